@@ -1,0 +1,88 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { getRequestListener } from '@hono/node-server'
+import { build, type Connect, type Plugin, type PreviewServer, runnerImport, type ViteDevServer } from 'vite'
+
+type Backend = { backend: { fetch(request: Request): Response | Promise<Response> } }
+
+const BACKEND = '/sandbox/backend/core/server.ts'
+const PHONE = '/sandbox/phone/index.ts'
+const WORKBENCH = '/sandbox/workbench/index.ts'
+
+function serveBackend(load: () => Promise<Backend>): Connect.NextHandleFunction {
+  return (request, response, next) => {
+    if (!/^\/__(hosts|sandbox)\//.test(request.url ?? '')) return next()
+    load().then(({ backend }) => getRequestListener(backend.fetch)(request, response), next)
+  }
+}
+
+function announceAccount(server: ViteDevServer | PreviewServer) {
+  const { printUrls } = server
+  server.printUrls = () => {
+    printUrls()
+    server.config.logger.info('  ➜  Account: member 10001, 13800138000, password voltara123, SMS code 123456')
+  }
+}
+
+async function bundlePhone(root: string, alias: Record<string, string>) {
+  const bundles = await build({
+    root,
+    configFile: false,
+    logLevel: 'error',
+    publicDir: false,
+    resolve: { alias },
+    build: { write: false, lib: { entry: join(root, PHONE), name: 'phone', formats: ['iife'] } },
+  })
+  const [bundle] = [bundles].flat()
+  if (!bundle || !('output' in bundle)) throw new Error('The simulated phone did not build')
+  return bundle.output[0].code
+}
+
+/**
+ * Puts the stand-ins around the app. They are added by the server, never by the build, so the preview runs the very
+ * files that ship. Only the workbench needs the app's own modules: development and `--mode e2e` bundle it in.
+ */
+export function sandbox(): Plugin {
+  let hasWorkbench = false
+  return {
+    name: 'voltara:sandbox',
+
+    configResolved({ command, mode }) {
+      hasWorkbench = command === 'serve' || mode === 'e2e'
+    },
+
+    transformIndexHtml: {
+      order: 'pre',
+      handler: (_html, { server }) =>
+        [...(server ? [PHONE] : []), ...(hasWorkbench ? [WORKBENCH] : [])].map(src => ({
+          tag: 'script',
+          attrs: { type: 'module', src },
+          injectTo: 'head',
+        })),
+    },
+
+    configureServer(server) {
+      announceAccount(server)
+      server.middlewares.use(serveBackend(() => server.ssrLoadModule(BACKEND) as Promise<Backend>))
+    },
+
+    async configurePreviewServer(server) {
+      announceAccount(server)
+      const { root, build } = server.config
+      const alias = { '@': join(root, 'src'), '#sandbox': join(root, 'sandbox') }
+      const { module } = await runnerImport<Backend>(join(root, BACKEND), { root, resolve: { alias } })
+      const phone = await bundlePhone(root, alias)
+      const page = readFileSync(join(root, build.outDir, 'index.html'), 'utf8').replace(
+        '<head>',
+        '<head><script defer src="/__phone.js"></script>',
+      )
+      server.middlewares.use(serveBackend(async () => module))
+      server.middlewares.use((request, response, next) => {
+        const isPage = request.headers.accept?.includes('text/html') && !/^[^?]*\.\w+(\?|$)/.test(request.url ?? '')
+        if (request.url === '/__phone.js') response.setHeader('content-type', 'text/javascript').end(phone)
+        else if (isPage) response.setHeader('content-type', 'text/html; charset=utf-8').end(page)
+        else next()
+      })
+    },
+  }
+}

@@ -1,0 +1,37 @@
+import { members, openSession, sessions } from './accounts'
+import { defineArea, findById } from './area'
+import { type Fault, network } from './faults'
+
+export default defineArea({
+  controls: {
+    fail: (world, fault: Fault) => network(world).faults.push(fault),
+
+    /** Takes back every fault that is still waiting. */
+    mend: world => network(world).faults.splice(0),
+
+    setHostOnline(world, { host, online }: { host: string; online: boolean }) {
+      network(world).offlineHosts[online ? 'delete' : 'add'](host)
+    },
+
+    stepTime: (world, { ms }: { ms: number }) => world.stepTime(ms),
+
+    /** What the app has sent so far, in order of arrival. */
+    calls: (world, { path }: { path?: string }) => network(world).calls.filter(call => !path || call.path === path),
+
+    openSession(world, { memberId = 10001 }: { memberId?: number | string }) {
+      const member = findById(members(world), memberId)
+      if (!member) throw new Error(`There is no member ${memberId}`)
+      return openSession(world, member)
+    },
+
+    expireTokens(world, { refreshTokensToo = false }: { refreshTokensToo?: boolean }) {
+      const { open } = sessions(world)
+      for (const session of open) session.expiresTime = 0
+      if (refreshTokensToo) open.clear()
+    },
+
+    setAccessTokenLife(world, { ms }: { ms: number }) {
+      sessions(world).accessTokenLifeMs = ms
+    },
+  },
+})

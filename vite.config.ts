@@ -1,0 +1,45 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import icons from 'unplugin-icons/vite'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { sandbox } from './build/sandbox.ts'
+import { responsiveUnit } from './build/unit.ts'
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const port = Number(process.env.PORT ?? 5173)
+
+export default defineConfig({
+  plugins: [
+    vue(),
+    components({
+      globs: ['src/tamsel/components/s-*/s-*.vue', 'src/tamsel/ui/su-*/su-*.vue'],
+      dts: 'src/components.d.ts',
+      syncMode: 'overwrite',
+    }),
+    icons({
+      scale: 1,
+      defaultClass: 'icon',
+      iconCustomizer(_collection, _icon, attributes) {
+        attributes['aria-hidden'] = 'true'
+      },
+    }),
+    sandbox(),
+  ],
+  resolve: { alias: { '@': folder('src'), '#sandbox': folder('sandbox') } },
+  css: { transformer: 'lightningcss', lightningcss: { visitor: responsiveUnit } },
+  server: { port, strictPort: true },
+  preview: { port, strictPort: true },
+  build: {
+    rolldownOptions: {
+      output: { codeSplitting: { groups: [{ name: 'libraries', test: /node_modules/, tags: ['$initial'] }] } },
+    },
+  },
+  test: {
+    include: ['{src,sandbox}/**/*.test.ts'],
+    environment: 'jsdom',
+    silent: 'passed-only',
+    testTimeout: 20_000,
+    server: { deps: { inline: ['vant'] } },
+  },
+})

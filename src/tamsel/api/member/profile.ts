@@ -1,0 +1,17 @@
+import { request } from '@/tamsel/request'
+import { LOGIN_NO_LOADING } from '@/tamsel/request/options'
+
+export interface ContactProfile {
+  qq: string
+  wechat: string
+}
+
+export const getContact = () =>
+  request<Partial<ContactProfile> | null>({
+    url: '/member/user-profile/contact/get',
+    params: { cacheBust: Date.now() },
+    custom: LOGIN_NO_LOADING,
+  })
+
+export const saveContact = (data: ContactProfile) =>
+  request<boolean>({ url: '/member/user-profile/contact/save', method: 'PUT', data, custom: LOGIN_NO_LOADING })

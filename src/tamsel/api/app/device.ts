@@ -1,5 +1,5 @@
+import { SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
-import { SILENT } from '@/tamsel/request/options'
 
 export interface PermissionReport {
   locationPermissionGranted: boolean

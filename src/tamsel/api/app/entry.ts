@@ -1,5 +1,5 @@
+import { SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
-import { SILENT } from '@/tamsel/request/options'
 
 export const ENTRY_PLATFORM = { IOS: 1, ANDROID: 2, MINI_PROGRAM: 3, H5: 4 } as const
 

@@ -1,6 +1,7 @@
 // The older account calls of the WeChat side. They pass the caller's record on as it is.
+
+import { LOGIN } from '@/tamsel/api/options'
 import { type Answer, request } from '@/tamsel/request'
-import { LOGIN } from '@/tamsel/request/options'
 import type { RequestCustom } from '@/tamsel/request/types'
 import type { JsapiSignature } from '../member/auth'
 import type { MemberConfig } from '../member/config'

@@ -1,5 +1,5 @@
+import { success } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-import { success } from '@/tamsel/request/options'
 
 export interface Address {
   id: number

@@ -1,5 +1,5 @@
+import { narrated, SILENT } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-import { narrated, SILENT } from '@/tamsel/request/options'
 import type { RequestCustom, SessionTokens } from '@/tamsel/request/types'
 
 /** The refusals that the sign-in screens react to. */

@@ -1,5 +1,5 @@
+import { NO_LOADING } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
-import { NO_LOADING } from '@/tamsel/request/options'
 
 /** The ways to reach customer service. */
 export interface MemberConfig {

@@ -1,5 +1,5 @@
+import { LOGIN_NO_LOADING } from '@/tamsel/api/options'
 import { type Id, type PageQuery, request } from '@/tamsel/request'
-import { LOGIN_NO_LOADING } from '@/tamsel/request/options'
 import type { MemberLookup } from './user'
 
 export const FANS_TYPE = { DIRECT: 1, INDIRECT: 2 } as const

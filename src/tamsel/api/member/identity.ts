@@ -1,5 +1,5 @@
+import { LOGIN } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-import { LOGIN } from '@/tamsel/request/options'
 import type { RequestCustom } from '@/tamsel/request/types'
 
 interface FacilityType {

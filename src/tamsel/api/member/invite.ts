@@ -1,5 +1,5 @@
+import { LOGIN_NO_LOADING } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-import { LOGIN_NO_LOADING } from '@/tamsel/request/options'
 
 export interface PosterEntry {
   posterId?: Id

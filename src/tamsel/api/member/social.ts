@@ -1,5 +1,5 @@
+import { NO_LOADING, narrated, SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
-import { NO_LOADING, narrated, SILENT } from '@/tamsel/request/options'
 
 export const SOCIAL_TYPE = { WECHAT_OPEN_PLATFORM: 32, ALIPAY: 40 } as const
 

@@ -1,5 +1,5 @@
+import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, narrated, SILENT } from '@/tamsel/api/options'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
-import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, narrated, SILENT } from '@/tamsel/request/options'
 
 // The member record
 

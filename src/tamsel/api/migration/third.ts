@@ -1,5 +1,5 @@
+import { narrated } from '@/tamsel/api/options'
 import { type Answer, request } from '@/tamsel/request'
-import { narrated } from '@/tamsel/request/options'
 import type { LoginResult } from '../member/auth'
 
 /** These answers carry `error` beside `code`; 0 means signed in. */

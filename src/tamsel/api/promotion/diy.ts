@@ -1,5 +1,5 @@
+import { SILENT } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-import { SILENT } from '@/tamsel/request/options'
 
 export interface DiyBackground {
   /** "img" for `bgImg`; anything else for `bgColor`. */

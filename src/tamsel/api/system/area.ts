@@ -1,5 +1,5 @@
+import { SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
-import { SILENT } from '@/tamsel/request/options'
 
 /** A province with its cities, a city with its districts, or a district. */
 export interface RegionNode {

@@ -1,5 +1,5 @@
+import { LOGIN_SILENT, NO_LOADING, SILENT } from '@/tamsel/api/options'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
-import { LOGIN_SILENT, NO_LOADING, SILENT } from '@/tamsel/request/options'
 
 export interface Notice {
   id: Id

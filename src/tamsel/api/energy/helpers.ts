@@ -1,0 +1,53 @@
+import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { randomText } from '@/tamsel/helper/id'
+import type { Decimal } from '../values'
+
+const digitCount = (digits: number) => Math.max(0, Math.trunc(digits) || 0)
+
+/** Groups the thousands and cuts the fraction as text, so nothing is ever rounded up: "1234.5678", 2 → "1,234.56". */
+export function formatDecimal(value: Decimal | null | undefined, maxFraction = 12) {
+  const text = String(value ?? '')
+  const sign = text.startsWith('-') ? '-' : ''
+  const [whole = '', fraction = ''] = text.slice(sign.length).split('.')
+  const grouped = whole.replace(/^0+(?=\d)/, '').replace(/\B(?=(\d{3})+$)/g, ',') || '0'
+  const cut = fraction.slice(0, maxFraction).replace(/0+$/, '')
+  return cut ? `${sign}${grouped}.${cut}` : sign + grouped
+}
+
+/** `formatDecimal`, with zeros filled in up to `minFraction`: "12.3", 4, 2 → "12.30". */
+export function formatTruncatedDecimal(value: Decimal | null | undefined, maxFraction = 0, minFraction = 0) {
+  const most = digitCount(maxFraction)
+  const least = Math.min(digitCount(minFraction), most)
+  const text = formatDecimal(value, most)
+  if (least === 0) return text
+  const [whole, fraction = ''] = text.split('.')
+  return `${whole}.${fraction.padEnd(least, '0')}`
+}
+
+/** The value is in percent already: 12.345 → "12.34%". */
+export const percentText = (value: Decimal | null | undefined) =>
+  value === null || value === undefined ? '--' : `${formatDecimal(value, 2)}%`
+
+/** Cuts toward zero in floating point (0.29, 2 → 0.28): good for a progress ring, never for an amount. */
+export function truncateNumber(value: Decimal | null | undefined, digits = 0) {
+  const number = Number(value)
+  if (!Number.isFinite(number)) return 0
+  const scale = 10 ** digitCount(digits)
+  return Math.trunc(number * scale) / scale
+}
+
+const storageKeyOf = (operation: string) => `energy:idempotency:${operation}`
+
+/**
+ * The idempotency key of a write. It stays the same, across restarts too, until `clearPersistentKey` is called after
+ * an answer with code 0, so the backend recognises a retry of a write whose answer was lost.
+ */
+export function createPersistentKey(operation: string, scope: string | number = 'self') {
+  const stored = getStorage(storageKeyOf(operation))
+  if (typeof stored === 'string' && stored) return stored
+  const key = [operation, scope, Date.now().toString(36), randomText(10)].join('-')
+  setStorage(storageKeyOf(operation), key)
+  return key
+}
+
+export const clearPersistentKey = (operation: string) => removeStorage(storageKeyOf(operation))

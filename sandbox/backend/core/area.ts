@@ -55,3 +55,9 @@ export const listOf = (field: string | undefined) => field?.split(',').filter(Bo
 
 export const findById = <Item extends { id: number | string }>(items: readonly Item[], id: unknown) =>
   items.find(item => String(item.id) === String(id))
+
+/** The items that "3,5" names, in that order; an unknown id is skipped. */
+export const findByIds = <Item extends { id: number | string }>(items: readonly Item[], ids: string | undefined) =>
+  listOf(ids)
+    .map(id => findById(items, id))
+    .filter(item => item !== undefined)

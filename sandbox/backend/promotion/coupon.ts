@@ -1,7 +1,7 @@
 import type { CouponTemplate, CouponTerms, MemberCoupon } from '@/tamsel/api/promotion/coupon'
 import templateSeeds from '../../data/coupons.json' with { type: 'json' }
 import { type Member, memberSeed, memberState } from '../core/accounts'
-import { type Call, defineArea, Envelope, findById, listOf, pageOf, refuse } from '../core/area'
+import { type Call, defineArea, Envelope, findById, findByIds, pageOf, refuse } from '../core/area'
 import { seeded } from '../core/seed'
 import { nextId, type World, worldState } from '../core/world'
 import { findSpu, type Goods, isInScope, SCOPE } from '../product/catalogue'
@@ -93,10 +93,7 @@ export default defineArea({
       pageOf(templateAnswers(call, offeredTemplates(call.world)), call.query),
 
     'GET /promotion/coupon-template/list-by-ids': call =>
-      templateAnswers(
-        call,
-        listOf(call.query.ids).flatMap(id => findById(offeredTemplates(call.world), id) ?? []),
-      ),
+      templateAnswers(call, findByIds(offeredTemplates(call.world), call.query.ids)),
 
     'GET /promotion/coupon-template/list'(call) {
       const spu = findSpu(call.world, call.query.spuId)

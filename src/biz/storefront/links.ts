@@ -1,0 +1,12 @@
+export const USER_CENTER_PAGE = '/pages/index/user'
+export const SETTING_PAGE = '/pages/public/setting'
+export const CUSTOMER_SERVICE_URL = 'https://service.voltara.example/kfid/voltara-mall'
+
+/** The value of the query key `navCapsule` that gives a web view the game capsule. */
+export const NAV_CAPSULE_GAME = 'game'
+
+export function withGameCapsule(target: string) {
+  if (!target || target.includes('navCapsule=')) return target
+  const page = /^https:\/\//i.test(target) ? `/pages/public/webview?url=${encodeURIComponent(target)}` : target
+  return `${page}${page.includes('?') ? '&' : '?'}navCapsule=${NAV_CAPSULE_GAME}`
+}

@@ -1,0 +1,14 @@
+import { request } from '@/tamsel/request'
+
+export interface GoodsCategory {
+  id: number
+  /** 0 for a root. */
+  parentId: number
+  name: string
+}
+
+export const getCategoryList = () => request<GoodsCategory[]>({ url: '/product/category/list', method: 'GET' })
+
+/** `ids` are joined by ",". */
+export const getCategoryListByIds = (ids: string) =>
+  request<GoodsCategory[]>({ url: '/product/category/list-by-ids', method: 'GET', params: { ids } })

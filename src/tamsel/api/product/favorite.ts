@@ -1,0 +1,32 @@
+import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+
+export interface FavoriteRecord {
+  id: number
+  spuId: number
+  spuName: string
+  picUrl: string
+  price: number
+}
+
+export const getFavoritePage = (params: PageQuery) =>
+  request<PageResult<FavoriteRecord>>({ url: '/product/favorite/page', method: 'GET', params })
+
+// "exits" is how the backend spells it.
+export const isFavoriteExists = (spuId: Id) =>
+  request<boolean>({ url: '/product/favorite/exits', method: 'GET', params: { spuId } })
+
+export const createFavorite = (spuId: Id) =>
+  request<number>({
+    url: '/product/favorite/create',
+    method: 'POST',
+    data: { spuId },
+    custom: { auth: true, showSuccess: true, successMsg: '收藏成功' },
+  })
+
+export const deleteFavorite = (spuId: Id) =>
+  request<boolean>({
+    url: '/product/favorite/delete',
+    method: 'DELETE',
+    data: { spuId },
+    custom: { auth: true, showSuccess: true, successMsg: '取消成功' },
+  })

@@ -1,6 +1,8 @@
 import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 
 export const EXPRESS_PAY_STATUS = { PAID: 10, CLOSED: 20 } as const
+/** Both mean that the order is closed, but a payment outweighs `LAPSED`. */
+export const EXPRESS_ORDER_STATUS = { CLOSED: 40, LAPSED: 50 } as const
 export const PICKUP_TIME_TYPE = { AS_SOON_AS_POSSIBLE: 0, APPOINTMENT: 1 } as const
 
 type PartyField = 'Name' | 'Mobile' | 'Province' | 'City' | 'District' | 'Address' | 'FullAddress'

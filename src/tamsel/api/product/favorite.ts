@@ -1,3 +1,4 @@
+import { LOGIN, success } from '@/tamsel/api/options'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 export interface FavoriteRecord {
@@ -20,7 +21,7 @@ export const createFavorite = (spuId: Id) =>
     url: '/product/favorite/create',
     method: 'POST',
     data: { spuId },
-    custom: { auth: true, showSuccess: true, successMsg: '收藏成功' },
+    custom: { ...LOGIN, ...success('收藏成功') },
   })
 
 export const deleteFavorite = (spuId: Id) =>
@@ -28,5 +29,5 @@ export const deleteFavorite = (spuId: Id) =>
     url: '/product/favorite/delete',
     method: 'DELETE',
     data: { spuId },
-    custom: { auth: true, showSuccess: true, successMsg: '取消成功' },
+    custom: { ...LOGIN, ...success('取消成功') },
   })

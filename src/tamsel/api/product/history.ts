@@ -1,4 +1,4 @@
-import { NO_LOADING } from '@/tamsel/api/options'
+import { NO_LOADING, success } from '@/tamsel/api/options'
 import type { FavoriteRecord } from '@/tamsel/api/product/favorite'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
@@ -11,15 +11,11 @@ export const deleteBrowseHistory = (spuIds: readonly Id[]) =>
     url: '/product/browse-history/delete',
     method: 'DELETE',
     data: { spuIds },
-    custom: { showSuccess: true, successMsg: '删除成功' },
+    custom: success('删除成功'),
   })
 
 export const cleanBrowseHistory = () =>
-  request<boolean>({
-    url: '/product/browse-history/clean',
-    method: 'DELETE',
-    custom: { showSuccess: true, successMsg: '清空成功' },
-  })
+  request<boolean>({ url: '/product/browse-history/clean', method: 'DELETE', custom: success('清空成功') })
 
 export const getBrowseHistoryPage = (data: PageQuery) =>
   request<PageResult<BrowseHistoryRecord>>({

@@ -1,4 +1,4 @@
-import { NO_LOADING, SILENT } from '@/tamsel/api/options'
+import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, NO_LOADING, SILENT } from '@/tamsel/api/options'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 export const MEMBER_COUPON_STATUS = { USABLE: 1, USED: 2, EXPIRED: 3 } as const
@@ -83,15 +83,10 @@ export const getCouponTemplate = (id: Id) =>
   request<CouponTemplate>({ url: '/promotion/coupon-template/get', method: 'GET', params: { id } })
 
 export const getCouponPage = (params: PageQuery & { status: number }) =>
-  request<PageResult<MemberCoupon>>({
-    url: '/promotion/coupon/page',
-    method: 'GET',
-    params,
-    custom: { ...NO_LOADING, auth: true },
-  })
+  request<PageResult<MemberCoupon>>({ url: '/promotion/coupon/page', method: 'GET', params, custom: LOGIN_NO_LOADING })
 
 export const getCoupon = (id: Id) =>
-  request<MemberCoupon>({ url: '/promotion/coupon/get', method: 'GET', params: { id }, custom: { auth: true } })
+  request<MemberCoupon>({ url: '/promotion/coupon/get', method: 'GET', params: { id }, custom: LOGIN })
 
 /** The caller announces the success: the answer's `msg` words it. */
 export const takeCoupon = (templateId: Id) =>
@@ -99,8 +94,8 @@ export const takeCoupon = (templateId: Id) =>
     url: '/promotion/coupon/take',
     method: 'POST',
     data: { templateId },
-    custom: { auth: true, loadingMsg: '领取中' },
+    custom: { ...LOGIN, loadingMsg: '领取中' },
   })
 
 export const getUnusedCouponCount = () =>
-  request<number>({ url: '/promotion/coupon/get-unused-count', method: 'GET', custom: { ...SILENT, auth: true } })
+  request<number>({ url: '/promotion/coupon/get-unused-count', method: 'GET', custom: LOGIN_SILENT })

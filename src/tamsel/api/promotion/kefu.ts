@@ -1,4 +1,4 @@
-import { NO_LOADING } from '@/tamsel/api/options'
+import { LOGIN, LOGIN_NO_LOADING, narrated } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
 
 export const CHAT_CONTENT_TYPE = { TEXT: 1, IMAGE: 2, PRODUCT: 3, ORDER: 4, SYSTEM: 5 } as const
@@ -29,14 +29,9 @@ export const sendKefuMessage = (data: KefuMessageDraft) =>
     url: '/promotion/kefu-message/send',
     method: 'POST',
     data,
-    custom: { auth: true, loadingMsg: '发送中', showSuccess: true, successMsg: '发送成功' },
+    custom: { ...LOGIN, ...narrated('发送中', '发送成功') },
   })
 
 /** Newest first. */
 export const getKefuMessageList = (params: KefuMessageQuery) =>
-  request<KefuMessage[]>({
-    url: '/promotion/kefu-message/list',
-    method: 'GET',
-    params,
-    custom: { ...NO_LOADING, auth: true },
-  })
+  request<KefuMessage[]>({ url: '/promotion/kefu-message/list', method: 'GET', params, custom: LOGIN_NO_LOADING })

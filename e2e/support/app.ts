@@ -1,0 +1,46 @@
+import type { Page } from '@playwright/test'
+import type { backendControls } from '../../sandbox/backend/core/client'
+import { readStorage, writeStorage } from './storage'
+
+export function appDriver(page: Page, backend: ReturnType<typeof backendControls>) {
+  /** The uppermost page. Covered pages stay in the document, so look for everything through this. */
+  const top = page.locator('.page:not([inert])')
+  const setStorage = (key: string, value: unknown) => writeStorage(page, `voltara:${key}`, value)
+
+  return {
+    top,
+    toast: page.locator('[role=status] > .v-toast'),
+    /** The dialog of `showModal`. */
+    dialog: page.getByRole('alertdialog'),
+    setStorage,
+    getStorage: (key: string) => readStorage(page, `voltara:${key}`),
+
+    /** Starts the app at this address. */
+    async open(url = '/') {
+      await page.goto(url)
+      await top.waitFor()
+    },
+
+    /** Goes somewhere inside the running app, through the router. */
+    go: (target: string) => page.evaluate(target => window.workbench.go(target), target),
+
+    /** Call it before `open`: the app then starts with a session of this member (10001 when absent). */
+    async signIn(memberId?: number | string) {
+      const { accessToken, refreshToken } = await backend.openSession(memberId)
+      await setStorage('token', accessToken)
+      await setStorage('refresh-token', refreshToken)
+    },
+
+    scrollToEnd: () => top.locator('.page-scroll').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight)),
+
+    async pullDown() {
+      const session = await page.context().newCDPSession(page)
+      const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+        session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 8, y }] })
+      await touch('touchStart', 200)
+      for (let y = 240; y <= 440; y += 40) await touch('touchMove', y)
+      await touch('touchEnd')
+      await session.detach()
+    },
+  }
+}

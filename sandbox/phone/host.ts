@@ -1,0 +1,39 @@
+import { recall } from './memory'
+import { answerLater } from './script'
+
+type Handler = (payload: never) => unknown
+
+const handlers = new Map<string, Handler>()
+const listeners = new EventTarget()
+
+/** Puts one of the host's objects on `window`. Tests leave out those named in "missing", or all with "plainBrowser". */
+export function provideHostObject<Shape>(name: string, object: Shape) {
+  if (!recall('plainBrowser', false) && !recall<string[]>('missing', []).includes(name))
+    Reflect.set(window, name, object)
+}
+
+/** Says how the host usually answers its named events. */
+export function handleEvents(table: Record<string, Handler>) {
+  for (const [name, handler] of Object.entries(table)) handlers.set(name, handler)
+}
+
+export function usualAnswer(name: string, payload: object) {
+  return handlers.get(name)?.(payload as never) ?? { ok: false, code: 'UNKNOWN_EVENT', message: `未知事件 ${name}` }
+}
+
+export function sendEvent(name: string, payload: object, reply: (answer: unknown) => void) {
+  // Only JSON crosses into a real host.
+  const copy = JSON.parse(JSON.stringify(payload))
+  answerLater(name, copy, reply, () => usualAnswer(name, copy))
+}
+
+export function onEvent(name: string, listener: (payload: unknown) => void) {
+  const hear = (event: Event) => listener((event as CustomEvent).detail)
+  listeners.addEventListener(name, hear)
+  return () => listeners.removeEventListener(name, hear)
+}
+
+/** An event that the host sends by itself. */
+export function tellApp(name: string, payload?: unknown) {
+  listeners.dispatchEvent(new CustomEvent(name, { detail: payload }))
+}

@@ -1,0 +1,30 @@
+// The simulated phone: each file under parts/ puts some of the host's objects on `window` or answers some of its events.
+import { tellApp } from './host'
+import { recall, remember } from './memory'
+import { calls } from './script'
+
+import.meta.glob(['./parts/*.ts', '!**/*.test.ts'], { eager: true })
+
+function setForeground(isInFront: boolean) {
+  Object.defineProperty(document, 'hidden', { value: !isInFront, configurable: true })
+  document.dispatchEvent(new Event('visibilitychange'))
+}
+
+/** For tests, and for a developer at the console: `simulatedPhone.remember('os', 'ios')`. */
+const simulatedPhone = {
+  calls,
+  recall,
+  remember,
+  tellApp,
+  pressBackKey: () => tellApp('app.backKey'),
+  leaveApp: () => setForeground(false),
+  enterApp: () => setForeground(true),
+}
+
+declare global {
+  interface Window {
+    simulatedPhone: typeof simulatedPhone
+  }
+}
+
+window.simulatedPhone = simulatedPhone

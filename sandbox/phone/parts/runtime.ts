@@ -1,0 +1,46 @@
+import type { AppInfo, AuthorizeSetting, DeviceInfo, HostRuntime } from '@/kit/host'
+import { onEvent, provideHostObject, sendEvent } from '../host'
+import { recall } from '../memory'
+import { answerLater, answerNow } from '../script'
+import { presentSheet } from '../sheet'
+
+const DEVICES: Record<DeviceInfo['osName'], Omit<DeviceInfo, 'osName' | 'deviceType'>> = {
+  android: { osVersion: '15', osBuildNumber: 'AP3A.241105.007', brand: 'Norvik', model: 'N12 Pro' },
+  ios: { osVersion: '18.2', brand: 'apple', model: 'iPhone 16' },
+}
+
+export const phoneOs = () => recall<DeviceInfo['osName']>('os', 'android')
+
+export const statusBarHeight = () => recall('statusBarHeight', 28)
+
+export const appInfo = (): AppInfo => ({
+  appVersion: '3.0.5',
+  appVersionCode: 509,
+  resourceVersion: '3.0.5',
+  resourceVersionCode: 509,
+  packageName: phoneOs() === 'android' ? 'example.voltara.app' : undefined,
+  ...recall<Partial<AppInfo>>('appInfo', {}),
+})
+
+export const permissions = (): AuthorizeSetting => ({
+  locationAuthorized: 'not determined',
+  cameraAuthorized: 'authorized',
+  albumAuthorized: 'authorized',
+  ...recall<Partial<AuthorizeSetting>>('permissions', {}),
+})
+
+provideHostObject<HostRuntime>('VoltaraRuntime', {
+  getDeviceInfo: () => ({ osName: phoneOs(), deviceType: 'phone', ...DEVICES[phoneOs()] }),
+  getAppInfo: appInfo,
+  getStatusBarHeight: statusBarHeight,
+  getAuthorizeSetting: permissions,
+  isAppInstalled: app => recall('installedApps', ['wechat', 'alipay']).includes(app),
+  openUrl: (url, reply) =>
+    answerLater('openUrl', url, reply, () => {
+      void presentSheet({ title: '已在其他应用中打开', text: url, choices: { '返回 Voltara': true } })
+      return { ok: true }
+    }),
+  quit: () =>
+    answerNow('quit', undefined, () => void presentSheet({ title: '已回到桌面', choices: { '返回 Voltara': true } })),
+  ...(recall('hostEvents', true) && { sendEvent, onEvent }),
+})

@@ -1,0 +1,52 @@
+// For unit tests that run through the real request layer: the stand-in backend answers `fetch`, without a port.
+import { randomUUID } from 'node:crypto'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, vi } from 'vitest'
+import { hideToast } from '@/kit/messages'
+import { messages } from '@/kit/messages/state'
+import { useUserStore } from '@/tamsel/stores/user'
+import { backendControls } from './backend/core/client'
+import { backend } from './backend/core/server'
+
+/** Gives every test of the file a fresh backend world, empty storage and fresh stores. */
+export function useStandIn() {
+  let world = ''
+
+  async function send(url: string, { method, headers, body }: RequestInit) {
+    const withWorld = new Headers(headers)
+    withWorld.set('x-world', world)
+    return backend.request(url, { method, headers: withWorld, body })
+  }
+
+  async function fetchFromStandIn(url: string, init: RequestInit = {}) {
+    const aborted = new Promise<never>((_, reject) => init.signal?.addEventListener('abort', reject))
+    const response = await Promise.race([send(url, init), aborted])
+    if (response.status === 302) throw new TypeError('Failed to fetch')
+    return response
+  }
+
+  const controls = backendControls(async (path, body) => {
+    const response = await send(path, { method: 'POST', body })
+    return { status: response.status, text: await response.text() }
+  })
+
+  beforeEach(() => {
+    world = randomUUID()
+    localStorage.clear()
+    hideToast()
+    setActivePinia(createPinia())
+    vi.stubGlobal('fetch', fetchFromStandIn)
+  })
+  afterEach(() => vi.unstubAllGlobals())
+
+  return {
+    ...controls,
+    /** Gives the app a session of this member (10001 when absent), as a login would, and loads nothing. */
+    async signIn(memberId?: number | string) {
+      const { accessToken, refreshToken, expiresTime } = await controls.openSession(memberId)
+      useUserStore().setToken(accessToken, refreshToken, expiresTime)
+    },
+    /** The text of the toast that shows now. */
+    toast: () => messages.toast?.title,
+  }
+}

@@ -1,0 +1,23 @@
+// Pages that show a component or a service by itself, at "/workbench/<name>". Development and browser tests only.
+import type { Component } from 'vue'
+import { definePages, navigateBack, navigateTo, redirectTo, reLaunch, switchTab } from '@/kit/pages'
+import { go } from '@/tamsel/router'
+
+const files = import.meta.glob<{ default: Component }>('./pages/*.vue')
+
+for (const [file, load] of Object.entries(files)) {
+  const name = file.slice('./pages/'.length, -'.vue'.length)
+  definePages({
+    [`/workbench/${name}`]: { load, style: { title: name, backgroundColor: '#F4F7FC', enablePullDownRefresh: true } },
+  })
+}
+
+const workbench = { go, navigateTo, redirectTo, reLaunch, switchTab, navigateBack }
+
+declare global {
+  interface Window {
+    workbench: typeof workbench
+  }
+}
+
+window.workbench = workbench

@@ -1,0 +1,59 @@
+import { protocolOf } from './address'
+import { KitError } from './error'
+import { type AppInfo, type AuthorizeSetting, type DeviceInfo, hostRuntime } from './host'
+
+const BUILT_VERSION = { name: '3.0.5', code: 509 }
+const FORBIDDEN_PROTOCOLS = ['', 'javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'intent:']
+
+function browserDeviceInfo(): DeviceInfo {
+  const agent = navigator.userAgent
+  const apple = /iPhone|iPad|iPod|Macintosh/.exec(agent)?.[0]
+  return {
+    osName: apple ? 'ios' : 'android',
+    osVersion: /(?:Android|OS) (\d[\d._]*)/.exec(agent)?.[1]?.replaceAll('_', '.') ?? '',
+    brand: apple ? 'apple' : '',
+    model: apple ?? /Android [\d.]+; ([^;)]+)/.exec(agent)?.[1] ?? '',
+    deviceType: /Mobile/.test(agent) ? 'phone' : 'pc',
+  }
+}
+
+export const getDeviceInfo = () => hostRuntime()?.getDeviceInfo() ?? browserDeviceInfo()
+
+export const getAppInfo = (): AppInfo =>
+  hostRuntime()?.getAppInfo() ?? {
+    appVersion: BUILT_VERSION.name,
+    appVersionCode: BUILT_VERSION.code,
+    resourceVersion: BUILT_VERSION.name,
+    resourceVersionCode: BUILT_VERSION.code,
+  }
+
+async function browserPermission(name: PermissionName) {
+  const status = await navigator.permissions?.query({ name }).catch(() => undefined)
+  return ({ granted: 'authorized', denied: 'denied', prompt: 'not determined' } as const)[status?.state ?? 'prompt']
+}
+
+/** Reads the permissions; it never asks for one. A browser has no album to be allowed into. */
+export async function getAppAuthorizeSetting(): Promise<AuthorizeSetting> {
+  return (
+    hostRuntime()?.getAuthorizeSetting() ?? {
+      locationAuthorized: await browserPermission('geolocation'),
+      cameraAuthorized: await browserPermission('camera'),
+      albumAuthorized: 'not determined',
+    }
+  )
+}
+
+export const isAppInstalled = (app: 'wechat' | 'alipay') => hostRuntime()?.isAppInstalled(app) ?? false
+
+export const isOnline = () => navigator.onLine
+
+/** Opens an address in the system browser or in the app that owns its scheme. */
+export async function openUrl(url: string) {
+  if (FORBIDDEN_PROTOCOLS.includes(protocolOf(url))) throw new KitError('openUrl', 'address not allowed')
+  const runtime = hostRuntime()
+  if (!runtime) return void window.open(url, '_blank', 'noopener')
+  const { ok } = await new Promise<{ ok: boolean }>(answer => runtime.openUrl(url, answer))
+  if (!ok) throw new KitError('openUrl', 'no app can open this address')
+}
+
+export const makePhoneCall = (phoneNumber: string) => openUrl(`tel:${phoneNumber.replace(/[^\d+]/g, '')}`)

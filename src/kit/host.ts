@@ -1,0 +1,51 @@
+/**
+ * The one door to the phone's host, which puts its objects on `window` before the app starts. In a plain browser
+ * there are none, and whatever needs one can say so at once.
+ */
+export function hostObject<Shape>(name: string) {
+  return Reflect.get(window, name) as Shape | undefined
+}
+
+export type AuthorizeState = 'authorized' | 'denied' | 'not determined'
+export type AuthorizeSetting = Record<'locationAuthorized' | 'cameraAuthorized' | 'albumAuthorized', AuthorizeState>
+
+export interface DeviceInfo {
+  osName: 'ios' | 'android'
+  osVersion: string
+  osBuildNumber?: string
+  brand: string
+  model: string
+  deviceType: string
+}
+
+export interface AppInfo {
+  appVersion: string
+  appVersionCode: number
+  /** The running resource package, which a hot update moves ahead of the installed app. */
+  resourceVersion: string
+  resourceVersionCode: number
+  packageName?: string
+  channel?: string
+}
+
+/** `window.VoltaraRuntime`: the container that the app runs in. */
+export interface HostRuntime {
+  getDeviceInfo(): DeviceInfo
+  getAppInfo(): AppInfo
+  getStatusBarHeight(): number
+  getAuthorizeSetting(): AuthorizeSetting
+  isAppInstalled(app: 'wechat' | 'alipay'): boolean
+  /** Hands an address to the system browser or to the app that owns its scheme. */
+  openUrl(url: string, answer: (result: { ok: boolean }) => void): void
+  quit(): void
+  /** Named host events. A host too old to have them leaves these out. */
+  sendEvent?(name: string, payload: object, answer: (result: unknown) => void): void
+  /** What the host sends by itself; the returned function stops listening. */
+  onEvent?(name: string, listener: (payload: unknown) => void): () => void
+}
+
+export const hostRuntime = () => hostObject<HostRuntime>('VoltaraRuntime')
+
+export function onHostEvent(name: string, listener: (payload: unknown) => void) {
+  return hostRuntime()?.onEvent?.(name, listener) ?? (() => {})
+}

@@ -1,0 +1,77 @@
+import { KitError } from '../error'
+import { type ModalOptions, type ModalResult, messages, type Question } from './state'
+
+export type { ModalOptions, ModalResult }
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** A new toast replaces the one that shows. With `mask` it blocks touches while it shows. */
+export function showToast(title: string, { duration = 2000, mask = false } = {}) {
+  hideToast()
+  if (!title) return
+  messages.toast = { title, mask }
+  toastTimer = setTimeout(hideToast, duration)
+}
+
+export function hideToast() {
+  clearTimeout(toastTimer)
+  messages.toast = undefined
+}
+
+/** Counted: the indicator stays until every `showLoading` has had its `hideLoading`. */
+export function showLoading(title = '', { mask = true } = {}) {
+  const { loading } = messages
+  messages.loading = { count: loading.count + 1, title, mask: mask || (loading.count > 0 && loading.mask) }
+}
+
+export function hideLoading() {
+  messages.loading = { ...messages.loading, count: Math.max(0, messages.loading.count - 1) }
+}
+
+/** Shows the indicator for as long as the work takes, however it ends. */
+export async function whileLoading<Result>(title: string, work: () => Promise<Result>) {
+  showLoading(title)
+  try {
+    return await work()
+  } finally {
+    hideLoading()
+  }
+}
+
+let lastQuestionId = 0
+
+function ask<Result>(create: (id: number, resolve: (result: Result) => void) => Question) {
+  const id = ++lastQuestionId
+  return new Promise<Result>(resolve => {
+    const question = create(id, result => {
+      messages.questions = messages.questions.filter(open => open.id !== id)
+      resolve(result)
+    })
+    messages.questions = [...messages.questions, question]
+  })
+}
+
+/** A dialog with one question. The back key answers it with `cancel`. */
+export function showModal(options: ModalOptions) {
+  return ask<ModalResult>((id, answer) => ({
+    id,
+    kind: 'modal',
+    options,
+    confirm: content => answer({ confirm: true, cancel: false, content }),
+    dismiss: () => answer({ confirm: false, cancel: true, content: '' }),
+  }))
+}
+
+/** A choice from below. Dismissing it rejects with an `errMsg` that contains "cancel". */
+export async function showActionSheet({ title, itemList }: { title?: string; itemList: string[] }) {
+  const tapIndex = await ask<number | undefined>((id, answer) => ({
+    id,
+    kind: 'sheet',
+    title,
+    itemList,
+    choose: answer,
+    dismiss: () => answer(undefined),
+  }))
+  if (tapIndex === undefined) throw new KitError('showActionSheet', 'cancel')
+  return { tapIndex }
+}

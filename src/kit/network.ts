@@ -1,0 +1,87 @@
+import { ofetch } from 'ofetch'
+import { localAddress } from './address'
+import { KitError } from './error'
+
+export const NETWORK_TIMEOUT_MS = 60_000
+
+export interface HttpRequest {
+  url: string
+  method?: string
+  header?: Record<string, string>
+  /** Sent as JSON. */
+  body?: unknown
+  timeout?: number
+}
+
+export interface HttpResponse {
+  statusCode: number
+  /** The parsed body when it is JSON, else its text. */
+  data: unknown
+}
+
+function jsonOrText(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** Resolves for every HTTP status. Without an answer it rejects; `errMsg` then says "timeout" if time ran out. */
+export async function httpRequest(request: HttpRequest): Promise<HttpResponse> {
+  const { url, method = 'GET', header, body, timeout = NETWORK_TIMEOUT_MS } = request
+  // Our own clock, because the client's stops when the headers arrive and a body can stall too.
+  const deadline = new AbortController()
+  const timer = setTimeout(() => deadline.abort(), timeout)
+  try {
+    const response = await ofetch.raw(localAddress(url), {
+      method,
+      headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...header },
+      body: body === undefined ? undefined : JSON.stringify(body),
+      cache: 'no-store',
+      signal: deadline.signal,
+      retry: false,
+      ignoreResponseError: true,
+      parseResponse: jsonOrText,
+    })
+    return { statusCode: response.status, data: response._data }
+  } catch (cause) {
+    throw new KitError('request', deadline.signal.aborted ? 'timeout' : 'no answer', { cause })
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+export interface Upload {
+  url: string
+  /** A local file, as the choosers give it. */
+  filePath: string
+  /** The multipart field that holds the file. */
+  name: string
+  header?: Record<string, string>
+  formData?: Record<string, string>
+  onProgress?: (percent: number) => void
+}
+
+/** A multipart POST. It resolves for every HTTP status, with the body as text. */
+export async function uploadFile({ url, filePath, name, header = {}, formData = {}, onProgress }: Upload) {
+  const file = await ofetch(localAddress(filePath), { responseType: 'blob', retry: false }).catch(cause => {
+    throw new KitError('uploadFile', 'file not found', { cause })
+  })
+  const form = new FormData()
+  for (const [field, value] of Object.entries(formData)) form.append(field, value)
+  form.append(name, file, `upload.${file.type.split(/[/+]/)[1] ?? 'bin'}`)
+
+  // Only XMLHttpRequest reports the progress of an upload.
+  return new Promise<{ statusCode: number; data: string }>((resolve, reject) => {
+    const xhr = new XMLHttpRequest()
+    xhr.open('POST', localAddress(url))
+    xhr.timeout = NETWORK_TIMEOUT_MS
+    for (const [field, value] of Object.entries(header)) xhr.setRequestHeader(field, value)
+    xhr.upload.onprogress = ({ loaded, total }) => total && onProgress?.(Math.round((loaded / total) * 100))
+    xhr.onload = () => resolve({ statusCode: xhr.status, data: xhr.responseText })
+    xhr.onerror = () => reject(new KitError('uploadFile', 'no answer'))
+    xhr.ontimeout = () => reject(new KitError('uploadFile', 'timeout'))
+    xhr.send(form)
+  })
+}

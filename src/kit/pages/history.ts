@@ -1,0 +1,45 @@
+// Every entry of the browser's history carries the whole stack, so that any of them can be rebuilt after a reload.
+import type { StackEntry } from './page'
+
+interface Snapshot {
+  /** Rises with every relaunch. Entries of an earlier epoch still lie ahead in the history, but are dead. */
+  epoch: number
+  stack: StackEntry[]
+}
+
+/** How long to wait for a move that the browser ignores because its history no longer reaches that far. */
+const TRAVEL_LIMIT_MS = 1000
+
+let epoch = 0
+let onArrival: (() => void) | undefined
+
+export const readSnapshot = (): Snapshot | undefined => (history.state?.stack ? history.state : undefined)
+export const isDead = (snapshot: Snapshot) => snapshot.epoch !== epoch
+
+export function writeSnapshot(how: 'pushState' | 'replaceState', stack: StackEntry[]) {
+  history[how]({ epoch, stack } satisfies Snapshot, '', stack.at(-1)?.url)
+}
+
+export function startEpoch() {
+  epoch++
+}
+
+export function travel(steps: number) {
+  return new Promise<void>(resolve => {
+    if (steps === 0) return resolve()
+    const timer = setTimeout(() => onArrival?.(), TRAVEL_LIMIT_MS)
+    onArrival = () => {
+      clearTimeout(timer)
+      onArrival = undefined
+      resolve()
+    }
+    history.go(steps)
+  })
+}
+
+/** Takes over the history. `onUserMove` hears of the moves that we did not make ourselves. */
+export function followHistory(onUserMove: () => void) {
+  history.scrollRestoration = 'manual'
+  epoch = readSnapshot()?.epoch ?? 0
+  addEventListener('popstate', () => (onArrival ?? onUserMove)())
+}

@@ -1,0 +1,31 @@
+import type { Page } from './page'
+import { parseQuery, splitAddress } from './query'
+import { entries, pageShown, topPage } from './stack'
+
+export * from './hooks'
+export * from './navigation'
+export type { Page, PageDefinition, PageWindowStyle } from './page'
+export * from './query'
+
+/** The uppermost page; nothing before the first one has loaded. Reactive. */
+export const currentPage = () => topPage.value
+
+/** The stack from the bottom up. Reactive. */
+export function getCurrentPages() {
+  return entries.value.map(({ url }) => {
+    const [path, queryText] = splitAddress(url)
+    return { url, path, query: parseQuery(queryText) }
+  })
+}
+
+/** Hears every show of every page, before the page's own hooks. */
+export const onAnyPageShow = pageShown.on
+
+/** Pass `usePage()` when the page may have been covered meanwhile. */
+export function stopPullDownRefresh(page: Page | undefined = currentPage()) {
+  if (page) page.isRefreshing = false
+}
+
+export function pageScrollTo(scrollTop: number, { smooth = false, page = currentPage() } = {}) {
+  page?.scroller?.scrollTo({ top: scrollTop, behavior: smooth ? 'smooth' : 'instant' })
+}

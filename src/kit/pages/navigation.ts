@@ -1,0 +1,144 @@
+import { closeSplashScreen, onAppHide, onAppShow } from '../app'
+import { KitError } from '../error'
+import { hostRuntime, onHostEvent } from '../host'
+import { messages } from '../messages/state'
+import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
+import { fire, type PageDefinition, type StackEntry } from './page'
+import { splitAddress } from './query'
+import { definitionOf, definitions, entries, hidePage, isTab, loadPage, settle, showPage, topPage } from './stack'
+
+let homePath = '/'
+let aliases: Record<string, string> = {}
+
+function unaliased(url: string) {
+  const [path] = splitAddress(url)
+  return (aliases[path] ?? path) + url.slice(path.length)
+}
+
+/** A tab page has one lasting id; any other page can be in the stack twice, and ids must not repeat after a reload. */
+const entryFor = (url: string): StackEntry => ({
+  url,
+  id: isTab(url) ? splitAddress(url)[0] : crypto.getRandomValues(new Uint32Array(2)).join('-'),
+})
+
+function entryForAddressBar() {
+  const url = unaliased(location.pathname + location.search)
+  return entryFor(definitionOf(url) ? url : homePath)
+}
+
+let lastMove: { name: string; done: Promise<void> } | undefined
+
+/** One move at a time, whatever is tapped. A second tap on the move that is under way joins it. */
+function move(name: string, perform: () => Promise<void>) {
+  if (name && lastMove?.name === name) return lastMove.done
+  const done: Promise<void> = Promise.allSettled([lastMove?.done])
+    .then(perform)
+    .finally(() => {
+      if (lastMove?.done === done) lastMove = undefined
+    })
+  lastMove = { name, done }
+  return done
+}
+
+/** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
+const currentStack = () => readSnapshot()?.stack ?? entries.value
+
+function open(call: 'navigateTo' | 'redirectTo', address: string) {
+  const url = unaliased(address)
+  return move(`${call} ${url}`, async () => {
+    if (isTab(url)) throw new KitError(call, 'can not open a tab page')
+    await loadPage(url)
+    const stack = [...(call === 'navigateTo' ? currentStack() : currentStack().slice(0, -1)), entryFor(url)]
+    writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
+    await settle(stack)
+  })
+}
+
+async function restart(url: string, { keepTabs }: { keepTabs: boolean }) {
+  await loadPage(url)
+  await travel(1 - currentStack().length)
+  startEpoch()
+  const stack = [entryFor(url)]
+  writeSnapshot('replaceState', stack)
+  await settle(stack, { keepTabs })
+}
+
+const pageRefusesBack = (from: 'backbutton' | 'navigateBack') =>
+  !!topPage.value && fire(topPage.value, 'onBackPress', { from }).includes(true)
+
+/** The system's back key goes to a dialog first, then to the page's popups, then to the page. */
+function isBackKeyTaken() {
+  const close = messages.questions[0]?.dismiss ?? [...(topPage.value?.closers ?? [])].at(-1)
+  close?.()
+  return !!close || pageRefusesBack('backbutton')
+}
+
+async function leave(pages: number) {
+  const stack = currentStack()
+  if (stack.length < 2) return restart(homePath, { keepTabs: true })
+  const remaining = stack.slice(0, Math.max(1, stack.length - pages))
+  await travel(remaining.length - stack.length)
+  writeSnapshot('replaceState', remaining)
+  await settle(remaining)
+}
+
+/** The browser has moved already; a move that must not happen is undone. */
+async function followUser() {
+  const snapshot = readSnapshot()
+  const stepsBack = entries.value.length - (snapshot?.stack.length ?? 0)
+  if (snapshot && (isDead(snapshot) || (stepsBack > 0 && isBackKeyTaken()))) return travel(stepsBack)
+  const stack = snapshot?.stack ?? [entryForAddressBar()]
+  writeSnapshot('replaceState', stack)
+  await settle(stack)
+}
+
+async function followHostBackKey() {
+  if (isBackKeyTaken()) return
+  if (topPage.value?.style.isTabBar) hostRuntime()?.quit()
+  else await leave(1)
+}
+
+/** Opens a page over the current one. Rejects for a tab page and for an unknown path. */
+export const navigateTo = (url: string) => open('navigateTo', url)
+
+/** Puts a page in place of the current one. Rejects for a tab page and for an unknown path. */
+export const redirectTo = (url: string) => open('redirectTo', url)
+
+/** Closes every page, the tab pages too, and opens this one afresh. */
+export const reLaunch = (url: string) => move(`reLaunch ${url}`, () => restart(unaliased(url), { keepTabs: false }))
+
+/** Closes every page but the tab pages and shows this one as it was left. A query is dropped. */
+export function switchTab(url: string) {
+  const [path] = splitAddress(unaliased(url))
+  return move(`switchTab ${path}`, async () => {
+    if (!isTab(path)) throw new KitError('switchTab', 'can only switch to a tab page')
+    await restart(path, { keepTabs: true })
+  })
+}
+
+/** Closes the upper pages, unless the uppermost refuses. The only page of a stack gives way to the home page. */
+export const navigateBack = (pages = 1) =>
+  move(`navigateBack ${pages}`, async () => {
+    if (!pageRefusesBack('navigateBack')) await leave(pages)
+  })
+
+export function definePages(pages: Record<string, PageDefinition>) {
+  for (const [path, definition] of Object.entries(pages)) definitions.set(path, definition)
+}
+
+/** Opens what the address bar or the history names; an unknown path leads home. */
+export function startPages(options: { home: string; aliases: Record<string, string> }) {
+  homePath = options.home
+  aliases = options.aliases
+  followHistory(() => void move('', followUser))
+  onHostEvent('app.backKey', () => void move('', followHostBackKey))
+  onAppShow(() => topPage.value && showPage(topPage.value))
+  onAppHide(() => topPage.value && hidePage(topPage.value))
+
+  return move('', async () => {
+    const stack = readSnapshot()?.stack ?? [entryForAddressBar()]
+    writeSnapshot('replaceState', stack)
+    await settle(stack)
+    closeSplashScreen()
+  })
+}

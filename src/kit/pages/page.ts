@@ -1,0 +1,104 @@
+import { type Component, type InjectionKey, shallowReactive } from 'vue'
+import { parseQuery, type Query, splitAddress } from './query'
+
+export interface PageHooks {
+  onLoad(query: Query): unknown
+  onShow(): unknown
+  onReady(): unknown
+  onHide(): unknown
+  onUnload(): unknown
+  onPageScroll(position: { scrollTop: number }): unknown
+  onReachBottom(): unknown
+  /** The indicator turns until `stopPullDownRefresh`. */
+  onPullDownRefresh(): unknown
+  /** `from` is "backbutton" for the system's key, "navigateBack" for the app's own way back. True keeps the page. */
+  onBackPress(press: { from: 'backbutton' | 'navigateBack' }): unknown
+}
+
+/** The window that a page is drawn in. */
+export interface PageWindowStyle {
+  title: string
+  backgroundColor: string
+  enablePullDownRefresh?: boolean
+  /** The page does not scroll; only areas inside it do. */
+  disableScroll?: boolean
+  /** "default" asks for the system's navigation bar; every other page draws its own. */
+  navigationStyle?: 'custom' | 'default'
+  softinputMode?: 'adjustResize'
+  animationType?: 'none'
+  isTabBar?: boolean
+}
+
+export interface PageDefinition {
+  style: PageWindowStyle
+  load(): Promise<{ default: Component }>
+}
+
+/** A place in the stack. It outlives its page, which is rebuilt after a reload or when it lay too deep. */
+export interface StackEntry {
+  id: string
+  url: string
+}
+
+export interface Page extends StackEntry {
+  /** Tells this page from an earlier one of the same entry. */
+  key: symbol
+  /** With the leading "/", without the query. */
+  path: string
+  query: Query
+  style: PageWindowStyle
+  component: Component
+  depth: number
+  /** Whether it is the uppermost page. Reactive, like the fields below. */
+  isTop: boolean
+  /** Uppermost, with the app in the foreground: true from `onShow` to `onHide` or `onUnload`. */
+  isShown: boolean
+  isReady: boolean
+  isRefreshing: boolean
+  scroller: HTMLElement | undefined
+  hooks: { [Name in keyof PageHooks]?: Set<PageHooks[Name]> }
+  /** Closers of the page's open popups, the newest last. The back key takes these first. */
+  closers: Set<() => void>
+}
+
+export const PAGE: InjectionKey<Page> = Symbol('page')
+
+export function createPage(entry: StackEntry, style: PageWindowStyle, component: Component): Page {
+  const [path, queryText] = splitAddress(entry.url)
+  return shallowReactive({
+    ...entry,
+    key: Symbol(entry.url),
+    path,
+    query: parseQuery(queryText),
+    style,
+    component,
+    depth: 0,
+    isTop: false,
+    isShown: false,
+    isReady: false,
+    isRefreshing: false,
+    scroller: undefined,
+    hooks: {},
+    closers: new Set<() => void>(),
+  })
+}
+
+/** A hook that fails is its page's own trouble: the other hooks and the navigation go on. */
+export function runHook(page: Page, hook: () => unknown) {
+  const report = (error: unknown) => {
+    // A call that was refused for want of a login rejects without a reason; the login popup has said it all.
+    if (error !== undefined) console.error(`[Pages] A hook of ${page.path} failed`, error)
+  }
+  try {
+    const result = hook()
+    if (result instanceof Promise) result.catch(report)
+    return result
+  } catch (error) {
+    return report(error)
+  }
+}
+
+export function fire<Name extends keyof PageHooks>(page: Page, name: Name, ...input: Parameters<PageHooks[Name]>) {
+  const hooks: Iterable<PageHooks[Name]> = page.hooks[name] ?? []
+  return [...hooks].map(hook => runHook(page, () => Reflect.apply(hook, undefined, input)))
+}

@@ -1,0 +1,83 @@
+// The live pages. One function, `settle`, makes them fit a wanted stack, so that opening, going back, going forward
+// and reloading are all the same step.
+import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
+import { isAppInForeground } from '../app'
+import { KitError } from '../error'
+import { defineEvent } from '../events'
+import { createPage, fire, type Page, type PageDefinition, type StackEntry } from './page'
+import { splitAddress } from './query'
+
+/** Pages deeper in the stack than this are dropped, and rebuilt when they are uncovered. */
+const LIVE_PAGES = 10
+
+export const definitions = new Map<string, PageDefinition>()
+export const livePages = shallowReactive<Page[]>([])
+export const entries = shallowRef<StackEntry[]>([])
+export const topPage = computed(() => livePages.find(page => page.isTop))
+/** Whether the last change was a page sliding in or out, rather than a cut. */
+export const isSliding = shallowRef(false)
+export const pageShown = defineEvent<Page>('page show')
+
+export const definitionOf = (url: string) => definitions.get(splitAddress(url)[0])
+export const isTab = (url: string) => definitionOf(url)?.style.isTabBar === true
+
+export async function loadPage(url: string) {
+  const definition = definitionOf(url)
+  if (!definition) throw new KitError('navigate', `page "${url}" is not found`)
+  const { default: component } = await definition.load().catch(cause => {
+    throw new KitError('navigate', `page "${url}" could not be loaded`, { cause })
+  })
+  return { style: definition.style, component }
+}
+
+export function showPage(page: Page) {
+  if (page.isShown || !page.isReady || !page.isTop || !isAppInForeground()) return
+  page.isShown = true
+  pageShown.emit(page)
+  fire(page, 'onShow')
+}
+
+export function hidePage(page: Page) {
+  if (!page.isShown) return
+  page.isShown = false
+  fire(page, 'onHide')
+}
+
+function unloadPage(page: Page) {
+  page.isShown = false
+  fire(page, 'onUnload')
+}
+
+async function buildPage(entry: StackEntry) {
+  const { style, component } = await loadPage(entry.url)
+  return createPage(entry, style, component)
+}
+
+/** Tab pages keep their state off the stack too, unless `keepTabs` is false: then everything is built anew. */
+export async function settle(wanted: StackEntry[], { keepTabs = true } = {}) {
+  const entry = wanted.at(-1)
+  if (!entry) return
+  const kept = keepTabs ? livePages.find(page => page.id === entry.id) : undefined
+  const next = kept ?? (await buildPage(entry))
+  const previous = topPage.value
+  const stays = (page: Page) =>
+    keepTabs && (isTab(page.url) || wanted.slice(-LIVE_PAGES).some(({ id }) => id === page.id))
+
+  if (previous && previous !== next) {
+    if (stays(previous)) hidePage(previous)
+    previous.isTop = false
+  }
+  const [staying, leaving] = [livePages.filter(stays), livePages.filter(page => !stays(page))]
+  for (const page of leaving.reverse()) unloadPage(page)
+
+  const isPush = entries.value.length > 0 && wanted.length > entries.value.length
+  const isPop = wanted.length < entries.value.length && entries.value[wanted.length - 1]?.id === entry.id
+  isSliding.value = keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
+
+  Object.assign(next, { depth: wanted.length, isTop: true })
+  entries.value = wanted
+  livePages.splice(0, livePages.length, ...staying, ...(kept ? [] : [next]))
+  document.title = next.style.title || 'Voltara'
+  await nextTick()
+  showPage(next)
+}

@@ -1,0 +1,77 @@
+// In a window wider than a phone the app is a centred column. That column is "the screen" for everything here.
+import { defineEvent } from './events'
+import { hostRuntime } from './host'
+
+/** The same cap as `--u` has in the tokens. */
+const WIDEST_SCREEN = 480
+const UNITS_PER_SCREEN = 750
+/** A viewport that loses less height than this has lost a toolbar, not made room for the keyboard. */
+const LOWEST_KEYBOARD = 120
+
+export interface Rect {
+  left: number
+  top: number
+  right: number
+  bottom: number
+  width: number
+  height: number
+}
+
+const screenWidth = () => Math.min(window.innerWidth, WIDEST_SCREEN)
+
+function safeAreaInsets() {
+  const probe = document.createElement('div')
+  const insets = ['top', 'right', 'bottom', 'left'].map(side => `env(safe-area-inset-${side})`)
+  probe.style.cssText = `position: fixed; padding: ${insets.join(' ')}`
+  document.body.append(probe)
+  const { paddingTop, paddingRight, paddingBottom, paddingLeft } = getComputedStyle(probe)
+  const px = (length: string) => Number.parseFloat(length) || 0
+  const sides = { top: px(paddingTop), right: px(paddingRight), bottom: px(paddingBottom), left: px(paddingLeft) }
+  probe.remove()
+  return sides
+}
+
+export function getWindowInfo() {
+  return {
+    windowWidth: screenWidth(),
+    windowHeight: window.innerHeight,
+    pixelRatio: window.devicePixelRatio,
+    statusBarHeight: hostRuntime()?.getStatusBarHeight() ?? 0,
+    safeAreaInsets: safeAreaInsets(),
+  }
+}
+
+/** A length for inline styles, where the build cannot turn `20u` into one. */
+export const units = (count: number) => `calc(${count} * var(--u))`
+
+export const unitsToPx = (count: number) => (count * screenWidth()) / UNITS_PER_SCREEN
+
+/** Where an element is, counted from the screen's edge. A selector looks into the uppermost page. */
+export function measure(target: Element | string | null | undefined): Rect | undefined {
+  const element = typeof target === 'string' ? document.querySelector(`.page:not([inert]) ${target}`) : target
+  if (!element?.isConnected) return undefined
+  const margin = (window.innerWidth - screenWidth()) / 2
+  const { left, top, right, bottom, width, height } = element.getBoundingClientRect()
+  return { left: left - margin, top, right: right - margin, bottom, width, height }
+}
+
+const resized = defineEvent('window resize')
+const keyboardMoved = defineEvent<{ height: number }>('keyboard height')
+export const onWindowResize = resized.on
+export const onKeyboardHeightChange = keyboardMoved.on
+
+let heightWithoutKeyboard = window.innerHeight
+let keyboardHeight = 0
+
+function followKeyboard() {
+  const height = window.visualViewport?.height ?? window.innerHeight
+  if (!document.activeElement?.matches('input, textarea, [contenteditable]')) heightWithoutKeyboard = window.innerHeight
+  const lost = Math.round(heightWithoutKeyboard - height)
+  const next = lost >= LOWEST_KEYBOARD ? lost : 0
+  if (next === keyboardHeight) return
+  keyboardHeight = next
+  keyboardMoved.emit({ height: next })
+}
+
+window.addEventListener('resize', () => resized.emit())
+window.visualViewport?.addEventListener('resize', followKeyboard)

@@ -1,0 +1,39 @@
+import './styles/tokens.css'
+import './styles/base.css'
+import './styles/pieces.css'
+import { createPinia } from 'pinia'
+import { createPersistedState } from 'pinia-plugin-persistedstate'
+import { type Component, createApp, defineAsyncComponent } from 'vue'
+import { definePages, startPages } from '@/kit/pages'
+import { jsonStorage } from '@/kit/storage'
+import { logBuild } from '@/tamsel/config'
+import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
+import { ERROR_PAGE, HOME_PAGE, PAGE_ALIASES } from '@/tamsel/router/paths'
+import { manifestPageList } from '@/tamsel/router/routes'
+import App from './App.vue'
+
+type Module = { default: Component }
+
+// Only this file may list the pages: a page that reached the list would close a circle through every other page.
+const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/**'])
+const componentFiles = import.meta.glob<Module>(['./tamsel/components/s-*/s-*.vue', './tamsel/ui/su-*/su-*.vue'])
+
+logBuild()
+restoreStoredLine()
+
+for (const { path, style } of manifestPageList) {
+  // A route without a page of its own draws the error page at its address.
+  const load = pageFiles[`.${path}.vue`] ?? pageFiles[`.${ERROR_PAGE}.vue`]
+  definePages({ [path]: { style, load } })
+}
+
+const app = createApp(App)
+
+// Templates import their tags directly; the names serve `<component :is>`.
+for (const [file, load] of Object.entries(componentFiles)) {
+  app.component(file.replace(/^.*\/|\.vue$/g, ''), defineAsyncComponent(load))
+}
+
+app.use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true }))).mount('#app')
+
+void startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES })

@@ -1,0 +1,32 @@
+// Build constants. The operator's addresses and legal lines are build settings (`VITE_…`, see .env.example); without
+// them the made-up hosts of the stand-in backend are used.
+import { getAppInfo } from '@/kit/device'
+
+const settings = import.meta.env
+
+export const BUILD_ENV: string = settings.VITE_BUILD_ENV ?? 'release'
+export const APP_ENV = Object.freeze({ appEnv: 'prod' })
+
+export const TENANT_ID = '1'
+export const API_BASE_PATH = '/app-api'
+export const WEBSOCKET_PATH = '/infra/ws'
+
+export const DEFAULT_API_HOST: string = settings.VITE_API_HOST ?? 'https://api.voltara.example'
+export const DEFAULT_API_BASE = DEFAULT_API_HOST + API_BASE_PATH
+export const DEFAULT_WEBSOCKET_URL: string = settings.VITE_WEBSOCKET_URL ?? ''
+export const DEFAULT_H5_BASE: string = settings.VITE_H5_BASE ?? 'https://h5.voltara.example'
+/** Serves the app's artwork and the update manifest. */
+export const IMAGE_HOST: string = settings.VITE_IMAGE_HOST ?? 'https://img.voltara.example'
+/** Stands before the relative picture paths that the backend stores. */
+export const FILE_CDN: string = settings.VITE_FILE_CDN ?? IMAGE_HOST
+export const WECOM_SERVICE_PREFIX: string = settings.VITE_WECOM_SERVICE_PREFIX ?? 'https://wecom.voltara.example/kfid/'
+
+export const OPERATOR_LINE: string = settings.VITE_OPERATOR_LINE ?? 'Tavrin 平台 版权所有'
+export const ICP_NUMBER: string = settings.VITE_ICP_NUMBER ?? '示例ICP备00000000号'
+
+const ENVIRONMENT_NAMES: Record<string, string> = { release: '正式版', trial: '体验版' }
+
+export function logBuild() {
+  if (BUILD_ENV in ENVIRONMENT_NAMES) console.info(`当前运行环境：${ENVIRONMENT_NAMES[BUILD_ENV]}`, APP_ENV)
+  console.info(`[Voltara ${getAppInfo().resourceVersion}]`)
+}

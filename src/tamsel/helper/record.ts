@@ -1,0 +1,3 @@
+/** For values from outside: a plain record, not a list and not null. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,16 @@
+/** Any value as trimmed text; a missing one is the empty text. */
+export const textOf = (value: unknown) => String(value ?? '').trim()
+
+export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
+/** ("林知夏同学", 3, "*") → "林知夏*" */
+export function truncate(text: string, length: number, filler = '...') {
+  const characters = [...text]
+  return characters.length > length ? characters.slice(0, length).join('') + filler : text
+}
+
+/** ("13800138000", 3, "*") → "*000" */
+export function truncateTail(text: string, length: number, filler = '...') {
+  const characters = [...text]
+  return characters.length > length ? filler + characters.slice(characters.length - length).join('') : text
+}

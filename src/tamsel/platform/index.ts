@@ -1,0 +1,29 @@
+import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
+import { unitsToPx } from '@/kit/screen'
+import { device, statusBarHeight } from './device'
+
+const NAVBAR_ROW_UNITS = 88
+
+export const $platform = {
+  name: 'App',
+  /** The platform's own login provider. */
+  provider: 'wechat',
+  device,
+  /** The room that a mini program's capsule button would take in the navigation bar; the app has none. */
+  capsule: { width: 0, height: 0, right: 0 },
+
+  get os() {
+    return getDeviceInfo().osName
+  },
+
+  /** The navigation bar's height in px, status bar included. */
+  get navbar() {
+    return statusBarHeight() + unitsToPx(NAVBAR_ROW_UNITS)
+  },
+
+  get isWechatInstalled() {
+    return isAppInstalled('wechat')
+  },
+
+  checkNetwork: async () => isOnline(),
+}

@@ -1,0 +1,101 @@
+import { hideLoading, showLoading, showToast } from '@/kit/messages'
+import { currentPage } from '@/kit/pages'
+import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
+import { RECHARGE_PAGE } from '@/tamsel/router/paths'
+import { showAuthModal } from '@/tamsel/stores/modal'
+import { useUserStore } from '@/tamsel/stores/user'
+import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
+import { captureTokens, expireSession, isRefreshCall, refreshAndReplay } from './session'
+import { getAccessToken } from './tokens'
+import { failOver, transmit } from './transport'
+import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
+
+export * from './answer'
+export { getAccessToken, getRefreshToken, getTenantId } from './tokens'
+export type * from './types'
+
+const DEFAULTS: RequestCustom = {
+  auth: false,
+  isToken: true,
+  showLoading: true,
+  loadingMsg: '加载中',
+  showError: true,
+  showSuccess: false,
+  successMsg: '',
+  returnRateLimitError: false,
+}
+
+/** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
+const COMMISSION_BINDING_CODES = '1011007'
+
+function announce({ code, msg }: ResponseEnvelope, custom: RequestCustom) {
+  if (code === 0) {
+    if (custom.showSuccess && custom.successMsg) showToast(custom.successMsg)
+  } else if (String(code).includes(COMMISSION_BINDING_CODES)) {
+    console.error(`分销用户绑定失败，原因：${msg}`)
+  } else if (custom.showError) {
+    showToast(msg || SERVER_TROUBLE, { mask: true })
+  }
+}
+
+function rateLimitEnvelope({ body }: Failure): ResponseEnvelope {
+  return { data: null, ...body, code: 429, msg: String(body.msg ?? body.message ?? '请求频繁，请稍后再试') }
+}
+
+async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
+  const custom = { ...DEFAULTS, ...config.custom }
+  const user = useUserStore()
+  if (custom.auth && !user.isLogin) {
+    showAuthModal()
+    return Promise.reject()
+  }
+
+  const base = getActiveApiBase()
+  const token = custom.isToken ? getAccessToken() : ''
+  const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
+  if (isCounted) showLoading(custom.loadingMsg)
+  const outcome = await transmit(config, base, token).finally(() => isCounted && hideLoading())
+
+  if ('failure' in outcome) {
+    const { failure } = outcome
+    if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
+    const repeat = failOver(config, base, failure)
+    if (repeat) return send(repeat, isReplay)
+    if (custom.showError) showToast(failureText(failure, user.isLogin), { mask: true })
+    return false
+  }
+
+  const { envelope } = outcome
+  captureTokens(config.url, envelope)
+  if (envelope.code === 401) {
+    if (isRefreshCall(config.url)) return Promise.reject('error')
+    return isReplay ? expireSession() : refreshAndReplay(token, () => send(config, true))
+  }
+  announce(envelope, custom)
+  return envelope
+}
+
+/**
+ * Every backend call. It resolves the envelope whatever its code, or `false` when none came. It rejects without a
+ * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
+ */
+export function request<Data = unknown>(config: RequestConfig) {
+  return send(config, false) as Promise<Answer<Data>>
+}
+
+function caller(method: RequestConfig['method']) {
+  return <Data = unknown>(url: string, data?: unknown, { noAuth, ...custom }: ApiClientOptions = {}) =>
+    request<Data>({ url, method, data, custom: { ...custom, auth: custom.auth ?? !noAuth } })
+}
+
+/** Like `request`, by method name, and requiring login unless told otherwise. */
+export const apiClient = {
+  options: caller('options'),
+  get: caller('get'),
+  post: caller('post'),
+  put: caller('put'),
+  head: caller('head'),
+  delete: caller('delete'),
+  trace: caller('trace'),
+  connect: caller('connect'),
+}

@@ -1,0 +1,66 @@
+// Gets one request to the backend and its envelope back: address, headers, and the move to another API base.
+import { KitError } from '@/kit/error'
+import { httpRequest } from '@/kit/network'
+import { withQuery } from '@/tamsel/helper/query'
+import { isRecord } from '@/tamsel/helper/record'
+import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
+import { apiBaseCandidates, nextApiBaseCandidate, setActiveApiBase } from '@/tamsel/platform/runtime-config'
+import type { Failure } from './failure-text'
+import { getTenantId } from './tokens'
+import type { RequestConfig, ResponseEnvelope } from './types'
+
+const READS = ['GET', 'HEAD', 'OPTIONS']
+const LINE_IS_DOWN = [0, 502, 503, 504]
+
+const methodOf = (config: RequestConfig) => config.method?.toUpperCase() ?? 'GET'
+const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
+
+function headersFor(config: RequestConfig, token: string) {
+  return {
+    ...config.header,
+    ...(token && { Authorization: `Bearer ${token}` }),
+    terminal: String(TERMINAL_CODES.app),
+    Accept: '*/*',
+    'tenant-id': String(getTenantId()),
+    ...deviceHeaders(),
+  }
+}
+
+const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body) && 'code' in body
+
+export async function transmit(
+  config: RequestConfig,
+  base: string,
+  token: string,
+): Promise<{ envelope: ResponseEnvelope } | { failure: Failure }> {
+  const method = methodOf(config)
+  const hasBody = method !== 'GET' && method !== 'HEAD'
+  const query = { ...config.params, ...(!hasBody && isRecord(config.data) && config.data) }
+  try {
+    const { statusCode, data } = await httpRequest({
+      url: withQuery(`${withoutEndSlash(base)}/${config.url.replace(/^\/+/, '')}`, query),
+      method,
+      header: headersFor(config, token),
+      body: hasBody ? config.data : undefined,
+    })
+    if (statusCode < 400 && isEnvelope(data)) return { envelope: data }
+    return { failure: { status: statusCode, body: isRecord(data) ? data : {}, timedOut: false } }
+  } catch (error) {
+    if (!(error instanceof KitError)) throw error
+    return { failure: { status: 0, body: {}, timedOut: error.errMsg.includes('timeout') } }
+  }
+}
+
+/**
+ * Makes the next untried API base the active one and gives the request to repeat there. Only reads move: a write that
+ * got no answer may have been carried out.
+ */
+export function failOver(config: RequestConfig, base: string, { status }: Failure): RequestConfig | undefined {
+  if (!READS.includes(methodOf(config)) || !LINE_IS_DOWN.includes(status)) return undefined
+  const failed = withoutEndSlash(base)
+  const tried = [...new Set([...(config.custom?.runtimeDomainTriedUrls ?? []), failed])]
+  const next = nextApiBaseCandidate(apiBaseCandidates(), failed, tried)
+  if (!next) return undefined
+  setActiveApiBase(next)
+  return { ...config, custom: { ...config.custom, runtimeDomainTriedUrls: tried, showLoading: false } }
+}

@@ -1,0 +1,103 @@
+import { currentPage, getCurrentPages, navigateBack, navigateTo, redirectTo, safeDecode, switchTab } from '@/kit/pages'
+import { isReviewAllowedTarget, mallReviewMode } from '@/tamsel/config/mall-review'
+import { withQuery } from '@/tamsel/helper/query'
+import { toast } from '@/tamsel/helper/toast'
+import { useAppStore } from '@/tamsel/stores/app'
+import { showAuthModal, showShareModal } from '@/tamsel/stores/modal'
+import { useUserStore } from '@/tamsel/stores/user'
+import { goLogin, loginPageUrl } from './login'
+import { AI_HOME_PAGE, ERROR_PAGE, TAB_PAGES } from './paths'
+import { parseModuleTarget } from './return-targets'
+import { routeTable } from './routes'
+import { isWecomServiceLink, openWecomService } from './wecom'
+
+/** A page path with or without a query, "module:<id>", a link, "action:<name>", or a page as a record. */
+export type RouteTarget = string | { url: string; params?: object }
+
+interface GoOptions {
+  /** Replace the current page instead of opening one over it. */
+  redirect?: boolean
+}
+
+const AI_MODULE = 'aigc'
+
+/** A page of the route table fails to open only when its file cannot be fetched. */
+function reportFailedMove(error: unknown) {
+  console.error('[Router] The page did not open', error)
+  toast('页面加载失败，请检查网络后重试')
+}
+
+/** A value ends at a second "=": "x=a=b" hands over "a". */
+function tabParams(queryText: string) {
+  const pairs = queryText.split('&').filter(Boolean)
+  return Object.fromEntries(
+    pairs.map(pair => pair.split('=')).map(([key = '', value = '']) => [safeDecode(key), safeDecode(value)]),
+  )
+}
+
+function openPage(path: string, url: string, options: GoOptions) {
+  const route = routeTable.get(path)
+  if (!route) return console.log(`%c跳转路径参数错误<${path || 'EMPTY'}>`, 'color:red;background:yellow')
+  if (route.meta?.auth && !useUserStore().isLogin) return showAuthModal()
+
+  const isTab = TAB_PAGES.includes(path)
+  // A tab page takes no query. An empty one is handed over too: it clears what an earlier visit left.
+  if (isTab) useAppStore().setParamsForTabbar(tabParams(url.slice(path.length + 1)))
+  const open = isTab ? switchTab : options.redirect ? redirectTo : navigateTo
+  open(url).catch(reportFailedMove)
+}
+
+function openModule(moduleId: string, options: GoOptions) {
+  if (!useUserStore().isLogin) return showAuthModal('smsLogin', loginPageUrl(`module:${moduleId}`))
+  if (moduleId === AI_MODULE) return go(AI_HOME_PAGE, {}, options)
+}
+
+function openLink(link: string, query: object, options: GoOptions) {
+  if (isWecomServiceLink(link)) openWecomService(link, () => toast('无法打开微信，请稍后重试'))
+  else go('/pages/public/webview', { url: link, ...query }, options)
+}
+
+function runAction(target: string) {
+  if (target.split(':')[1] === 'showShareModal') showShareModal()
+}
+
+/** The one place where a target becomes a page, a tab, a web view, a native module, a chat or an action. */
+export function go(target: RouteTarget, query: object = {}, options: GoOptions = {}): void {
+  if (mallReviewMode.value && !isReviewAllowedTarget(typeof target === 'string' ? target : target.url)) {
+    toast('商城提审版暂不提供该功能')
+  } else if (typeof target !== 'string') {
+    openPage(target.url, withQuery(target.url, target.params ?? {}), options)
+  } else if (parseModuleTarget(target)) {
+    openModule(parseModuleTarget(target), options)
+  } else if (target.startsWith('http')) {
+    openLink(target, query, options)
+  } else if (target.startsWith('action:')) {
+    runAction(target)
+  } else {
+    const [path = '', queryText] = target.split('?')
+    openPage(path, withQuery(queryText ? `${path}?${queryText}` : path, query), options)
+  }
+}
+
+export const redirect = (target: RouteTarget, query: object = {}) => go(target, query, { redirect: true })
+
+/** Leaves the current page; the home page takes the place of one that has none below it. */
+export const back = () => void navigateBack().catch(reportFailedMove)
+
+/** Whether a page lies below the uppermost one. */
+export const hasHistory = () => getCurrentPages().length > 1
+
+export function getCurrentRoute() {
+  const page = currentPage()
+  return page && { ...routeTable.get(page.path), path: page.path, fullPath: page.url, query: page.query }
+}
+
+export const toLogin = () => goLogin()
+
+/** Opens the error page, in review mode too. A later error takes the place of one that is showing. */
+export function error(errCode: 'NetworkError' | 'EnvError' | 'TemplateError' | (string & {}), errMsg?: string) {
+  const open = currentPage()?.path === ERROR_PAGE ? redirectTo : navigateTo
+  return open(withQuery(ERROR_PAGE, { errCode, errMsg })).catch(reportFailedMove)
+}
+
+export const $router = { go, redirect, back, hasHistory, getCurrentRoute, toLogin, error }

@@ -1,0 +1,24 @@
+import { TENANT_ID } from '@/tamsel/config'
+import { mallReviewMode } from '@/tamsel/config/mall-review'
+import { getInstallId } from '@/tamsel/platform/device'
+import { applyHostConfig, buildHostRuntimeConfig } from '@/tamsel/platform/native-host/config'
+import {
+  activeApiSubscribers,
+  getActiveApiBase,
+  getActiveWebsocketUrl,
+  runtimeConfigSubscribers,
+} from '@/tamsel/platform/runtime-config'
+
+async function configureHostFromRuntime() {
+  if (mallReviewMode.value) return
+  const config = buildHostRuntimeConfig(getInstallId(), getActiveApiBase(), getActiveWebsocketUrl(), TENANT_ID)
+  const answer = config && (await applyHostConfig(config))
+  if (answer?.ok === false) console.error('[Native Host Config]', answer)
+}
+
+/** Tells the host which backend to talk to: now, and again whenever the line changes. */
+export function keepHostConfigured() {
+  void configureHostFromRuntime()
+  activeApiSubscribers.add(configureHostFromRuntime)
+  runtimeConfigSubscribers.add(configureHostFromRuntime)
+}

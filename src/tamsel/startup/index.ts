@@ -1,0 +1,41 @@
+// What happens at launch and on every return to the foreground. No failure here stops the app or reaches the user.
+import { reLaunch } from '@/kit/pages'
+import { refreshReviewMode } from '@/tamsel/config/mall-review'
+import { refreshRuntimeDomains } from '@/tamsel/platform/runtime-config'
+import { HOME_PAGE } from '@/tamsel/router/paths'
+import { useAppStore } from '@/tamsel/stores/app'
+import { useUserStore } from '@/tamsel/stores/user'
+import { keepHostConfigured } from './host'
+import { reportStartupPermissions } from './permissions'
+
+const logAs = (text: string) => (error: unknown) => console.error(text, error)
+
+/** Finds a healthy line to the backend. When that fails, the stored line stays in use. */
+export const initRuntime = () => refreshRuntimeDomains().catch(logAs('[Runtime Init] INITIALIZATION_FAILED'))
+
+export const initApp = () => useAppStore().init().catch(logAs('[App Init] INITIALIZATION_FAILED'))
+
+/** Pages load meanwhile. An app launched in review mode leaves the host unconfigured for as long as it runs. */
+export async function onLaunch() {
+  const isUnderReview = await refreshReviewMode()
+  if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
+  else reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))
+
+  await initRuntime()
+  if (!isUnderReview) keepHostConfigured()
+  await initApp()
+}
+
+export function onForeground() {
+  void refreshReviewMode()
+  void restoreSession()
+  refreshRuntimeDomains().catch(error => console.warn('[Runtime Config] 回前台刷新失败，继续使用已验证线路', error))
+}
+
+/** The user may have signed in inside a native module meanwhile. */
+async function restoreSession() {
+  const user = useUserStore()
+  if (user.isLogin) return
+  await user.restoreNativeSession().catch(() => {})
+  if (user.isLogin) await user.loginAfter()
+}

@@ -1,0 +1,93 @@
+import { defineStore } from 'pinia'
+import { isOnline } from '@/kit/device'
+import { setStorage } from '@/kit/storage'
+import { type DiyTemplate, getDiyTemplate, getUsedDiyTemplate } from '@/tamsel/api/promotion/diy'
+import { FILE_CDN, ICP_NUMBER, IMAGE_HOST, OPERATOR_LINE } from '@/tamsel/config'
+import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
+import { dataOf, getTenantId, type Id } from '@/tamsel/request'
+import { error } from '@/tamsel/router'
+import { useSysStore } from './sys'
+import { useUserStore } from './user'
+
+const APP_LOGO = `${IMAGE_HOST}/static/mall-assets-v20260908/20260908/app-logo.png`
+
+const builtInInfo = () => ({
+  name: 'Voltara',
+  logo: APP_LOGO,
+  version: '2026.07',
+  copyright: OPERATOR_LINE,
+  copytime: ICP_NUMBER,
+  cdnurl: FILE_CDN,
+  filesystem: 'qcloud',
+})
+
+const posterBackground = (kind: string) => `${IMAGE_HOST}/static/img/shop/config/${kind}-poster-bg.png`
+
+const defaultPlatformConfig = (linkAddress: string) => ({
+  share: {
+    methods: ['forward', 'poster', 'link'],
+    linkAddress,
+    posterInfo: {
+      user_bg: posterBackground('user'),
+      goods_bg: posterBackground('goods'),
+      groupon_bg: posterBackground('groupon'),
+    },
+    forwardInfo: { title: 'Voltara', image: APP_LOGO, desc: '便捷的生活服务与品质商城' },
+  },
+  bind_mobile: 0,
+})
+
+const emptyTemplate = (): DiyTemplate => ({ basic: {}, home: { style: {}, data: [] }, user: { style: {}, data: [] } })
+
+/** What the app knows about itself. It is persisted, so the last template is there before `init` has run. */
+export const useAppStore = defineStore('app', {
+  state: () => ({
+    /** The query for the tab page being opened, which cannot take one in its address. */
+    paramsForTabbar: {} as Record<string, string>,
+    info: builtInInfo(),
+    platform: defaultPlatformConfig(getH5BaseUrl()),
+    template: emptyTemplate(),
+  }),
+
+  actions: {
+    applyLocalDefaults() {
+      this.info = builtInInfo()
+      this.platform = defaultPlatformConfig(getH5BaseUrl())
+    },
+
+    async loadTemplate(templateId?: Id) {
+      const loaded = await dataOf(templateId ? getDiyTemplate(templateId) : getUsedDiyTemplate())
+      if (!loaded) return error('TemplateError')
+      const { basic } = this.template
+      const tabbar = loaded.property?.tabBar
+      this.template = {
+        basic: tabbar ? { tabbar, theme: tabbar.theme || basic.theme } : basic,
+        home: loaded.home,
+        user: loaded.user,
+      }
+    },
+
+    /** A missing network or template opens the error page, and the initialisation goes on behind it. */
+    async init(templateId?: Id) {
+      if (!isOnline()) await error('NetworkError')
+      setStorage('tenant-id', getTenantId())
+      await this.loadTemplate(templateId)
+      this.applyLocalDefaults()
+      useSysStore().setTheme()
+      const user = useUserStore()
+      await user.restoreNativeSession()
+      if (user.isLogin) void user.loginAfter()
+      return true
+    },
+
+    setParamsForTabbar(params: Record<string, string> = {}) {
+      this.paramsForTabbar = params
+    },
+
+    clearParamsForTabbar() {
+      this.paramsForTabbar = {}
+    },
+  },
+
+  persist: { key: 'app-store' },
+})

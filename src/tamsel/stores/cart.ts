@@ -1,0 +1,88 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import {
+  addCart,
+  type CartItem,
+  deleteCart,
+  getCartList,
+  updateCartCount,
+  updateCartSelected,
+} from '@/tamsel/api/trade/cart'
+import { latestOnly } from '@/tamsel/helper/async'
+import { sameId } from '@/tamsel/helper/id'
+import { type Answer, dataOf, type Id, succeeds } from '@/tamsel/request'
+
+/** The cart as the backend last reported it. Every change, selection included, goes there first and is read back. */
+export const useCartStore = defineStore(
+  'cart',
+  () => {
+    /** The valid rows, then the invalid ones. */
+    const list = ref<CartItem[]>([])
+    /** The valid rows. */
+    const newList = ref<CartItem[]>([])
+    const editMode = ref(false)
+    const loads = latestOnly()
+
+    /** Invalid rows can be selected only to delete them. */
+    const scope = computed(() => (editMode.value ? list.value : newList.value))
+    const selected = computed(() => scope.value.filter(item => item.selected))
+    const selectedIds = computed(() => selected.value.map(item => item.id))
+    const isAllSelected = computed(() => selected.value.length === scope.value.length)
+    const totalPriceSelected = computed(() =>
+      selected.value.reduce((sum, { count, sku }) => sum + count * (sku?.price ?? 0), 0),
+    )
+    const pieceCount = computed(() => list.value.reduce((sum, { count }) => sum + (Number(count) || 0), 0))
+
+    /** Resolves false when the cart could not be read; what was known then stays. */
+    async function getList() {
+      const isLatest = loads.begin()
+      const cart = await dataOf(getCartList())
+      if (cart && isLatest()) {
+        newList.value = cart.validList ?? []
+        list.value = [...newList.value, ...(cart.invalidList ?? [])]
+      }
+      return !!cart
+    }
+
+    async function change(call: Promise<Answer>) {
+      const isDone = await succeeds(call)
+      if (isDone) await getList()
+      return isDone
+    }
+
+    function onChangeEditMode(flag: boolean) {
+      editMode.value = flag
+      void getList()
+    }
+
+    function emptyList() {
+      loads.cancel()
+      list.value = []
+      newList.value = []
+    }
+
+    return {
+      list,
+      newList,
+      editMode,
+      selectedIds,
+      isAllSelected,
+      totalPriceSelected,
+      pieceCount,
+      getList,
+      onChangeEditMode,
+      emptyList,
+      /** `id` is the SKU's. */
+      add: (choice: { id: Id; goods_num: number }) => change(addCart({ skuId: choice.id, count: choice.goods_num })),
+      /** `goods_id` is the cart row's. */
+      update: (row: { goods_id: Id; goods_num: number }) =>
+        change(updateCartCount({ id: row.goods_id, count: row.goods_num })),
+      delete: (ids: Id | Id[]) => change(deleteCart(Array.isArray(ids) ? ids.join(',') : ids)),
+      selectSingle: (id: Id) =>
+        change(updateCartSelected({ ids: [id], selected: !selectedIds.value.some(other => sameId(other, id)) })),
+      selectAll: (flag: boolean) =>
+        change(updateCartSelected({ ids: list.value.map(item => item.id), selected: flag })),
+    }
+  },
+  { persist: { key: 'cart-store' } },
+)

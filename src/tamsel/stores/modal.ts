@@ -1,0 +1,31 @@
+import { defineStore } from 'pinia'
+import { goLogin } from '@/tamsel/router/login'
+
+export type AuthScreen =
+  'accountLogin' | 'smsLogin' | 'resetPassword' | 'changeMobile' | 'changePassword' | 'mpAuthorization'
+
+/** Which app-wide popup is open. The uppermost page's frame draws it. */
+export const useModalStore = defineStore('modal', {
+  state: () => ({
+    auth: '' as AuthScreen | '',
+    share: false,
+    menu: false,
+    /** The store-manager verification sheet of the energy activity is open. */
+    managerVerification: false,
+  }),
+  getters: {
+    isAnyOpen: ({ auth, share, menu, managerVerification }) => !!auth || share || menu || managerVerification,
+  },
+})
+
+/** Opens the account popup on a screen; given the login page's address, it opens that page instead. */
+export function showAuthModal(screen: AuthScreen = 'smsLogin', loginPageUrl = '') {
+  if (loginPageUrl) goLogin(loginPageUrl)
+  else useModalStore().auth = screen
+}
+
+export const closeAuthModal = () => useModalStore().$patch({ auth: '' })
+export const showShareModal = () => useModalStore().$patch({ share: true })
+export const closeShareModal = () => useModalStore().$patch({ share: false })
+export const showMenuTools = () => useModalStore().$patch({ menu: true })
+export const closeMenuTools = () => useModalStore().$patch({ menu: false })

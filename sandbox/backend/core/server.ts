@@ -35,7 +35,7 @@ async function readCall(context: Context): Promise<Call<never>> {
       return memberOfToken(world, bearerToken(request))
     },
     get member() {
-      return this.viewer ?? refuse(401, '账号未登录')
+      return memberOfToken(world, bearerToken(request)) ?? refuse(401, '账号未登录')
     },
   }
 }

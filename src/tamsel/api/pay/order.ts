@@ -1,6 +1,6 @@
+import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import type { PayChannelCode, PlimbitSettings } from '@/tamsel/api/pay/channel'
-import { NO_LOADING, SILENT } from '@/tamsel/api/pay/tamsel/api/options'
-import { type Id, type RequestCustom, request } from '@/tamsel/api/pay/tamsel/request'
+import { type Id, type RequestCustom, request } from '@/tamsel/request'
 
 /** Mind 1 and 2: top-up products and their order list count them the other way round. */
 export const PayOrderType = Object.freeze({

@@ -1,11 +1,11 @@
+import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import type {
   LooseFlag,
   PersonalQrAuditRecord,
   PersonalQrConfigRecord,
   PersonalQrReviewFields,
 } from '@/tamsel/api/pay/order'
-import { NO_LOADING, SILENT } from '@/tamsel/api/pay/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/api/pay/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 export const WALLET_TRANSACTION_TYPE = { ALL: '', INCOME: '1', EXPENSE: '2' } as const
 

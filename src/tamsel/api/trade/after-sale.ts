@@ -1,6 +1,6 @@
+import { NO_LOADING } from '@/tamsel/api/options'
 import type { LineProperty } from '@/tamsel/api/trade/order'
-import { NO_LOADING } from '@/tamsel/api/trade/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/api/trade/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 export const AFTER_SALE_STATUS = {
   APPLIED: 10,

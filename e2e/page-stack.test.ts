@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/test'
+
+const probe = (name: string) => `/workbench/stack?name=${name}`
+const move = (page: Page, how: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab', url: string) =>
+  page.evaluate(([how, url]) => window.workbench[how](url), [how, url] as const)
+const back = (page: Page, pages = 1) => page.evaluate(pages => window.workbench.navigateBack(pages), pages)
+
+test('a covered page stays alive and hears its hooks, the background included', async ({ app, page, phone }) => {
+  await app.open(probe('a+b%2520c'))
+  await expect(app.top.getByRole('heading')).toHaveText('a+b%20c')
+  await move(page, 'navigateTo', probe('second'))
+  await page.goBack()
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready, hide, show')
+  await phone.leaveAndReturn()
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready, hide, show, hide, show')
+})
+
+test('a reload keeps the way back, and the only page gives way to home', async ({ app, page }) => {
+  await app.open(probe('1'))
+  for (const name of ['2', '3', '4']) await move(page, 'navigateTo', probe(name))
+  await move(page, 'redirectTo', probe('5'))
+  await page.reload()
+  await expect(app.top.getByRole('heading')).toHaveText('5')
+  await page.goBack()
+  await expect(app.top.getByRole('heading')).toHaveText('3')
+  await page.goForward()
+  await expect(app.top.getByRole('heading')).toHaveText('5')
+  await back(page, 9)
+  await expect(app.top.getByRole('heading')).toHaveText('1')
+  await back(page)
+  await expect(page).toHaveURL('/pages/index/index')
+})
+
+test('a relaunch closes everything, and what lay ahead in the history is dead', async ({ app, page }) => {
+  await app.open('/')
+  await move(page, 'navigateTo', probe('old'))
+  await move(page, 'reLaunch', probe('new'))
+  await expect(page.locator('.page')).toHaveCount(1)
+  await page.goForward()
+  await expect(page).toHaveURL(probe('new'))
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready')
+})
+
+test('only the upper ten pages stay in memory; a deeper one is rebuilt', async ({ app, page }) => {
+  await app.open(probe('0'))
+  for (let name = 1; name <= 12; name++) await move(page, 'navigateTo', probe(`${name}`))
+  await expect(page.locator('.page')).toHaveCount(10)
+  await back(page, 11)
+  await expect(app.top.getByRole('heading')).toHaveText('1')
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready')
+})
+
+test('moves that cannot be made reject, and a double tap opens one page', async ({ app, page }) => {
+  await app.open(probe('first'))
+  await expect(move(page, 'navigateTo', '/pages/index/cart')).rejects.toThrow('tab page')
+  await expect(move(page, 'redirectTo', '/pages/nowhere')).rejects.toThrow('not found')
+  await expect(move(page, 'switchTab', '/pages/goods/index')).rejects.toThrow('tab page')
+  await page.evaluate(url => Promise.all([url, url].map(window.workbench.navigateTo)), probe('once'))
+  await expect(page.locator('.page')).toHaveCount(2)
+  await move(page, 'navigateTo', '/pages/login/index?from=x')
+  await expect(page).toHaveURL('/pages/index/login?from=x')
+})
+
+test('the back key goes to the dialog, then to the popup, then to the page', async ({ app, page, phone }) => {
+  await app.open(probe('below'))
+  await move(page, 'navigateTo', `${probe('above')}&refuse=1`)
+  await app.top.getByRole('button', { name: 'popup' }).click()
+  await app.top.getByRole('button', { name: 'dialog' }).click()
+
+  await phone.pressBackKey()
+  await expect(app.dialog).toBeHidden()
+  await expect(app.top.getByText('popup is open')).toBeVisible()
+  await page.goBack()
+  await expect(app.top.getByText('popup is open')).toBeHidden()
+  await phone.pressBackKey()
+  await back(page)
+
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready, cancelled, backbutton, navigateBack')
+  await expect(page).toHaveURL(/above/)
+})
+
+test('dialogs and sheets answer, and the loading mask stops a tap of the same turn', async ({ app, page }) => {
+  await app.open(probe('messages'))
+  await app.top.getByRole('button', { name: 'dialog' }).click()
+  await app.dialog.getByRole('textbox').fill('林')
+  await app.dialog.getByRole('button', { name: '就这个' }).click()
+  for (const choice of ['乙', '取消']) {
+    await app.top.getByRole('button', { name: 'sheet' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: choice }).click()
+  }
+  await app.top.getByRole('button', { name: 'load' }).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await expect(app.top.getByRole('log')).toHaveText(/ready, named 林, chose 1, showActionSheet:fail cancel, tapped$/)
+})
+
+test('pulling down refreshes until it is stopped, and the end of the page is reported', async ({ app }) => {
+  await app.open(probe('scroll'))
+  await app.pullDown()
+  await expect(app.top.getByRole('progressbar')).toBeVisible()
+  await app.top.getByRole('button', { name: 'stop' }).click()
+  await expect(app.top.getByRole('progressbar')).toBeHidden()
+  await app.scrollToEnd()
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready, pull, bottom')
+})

@@ -2,6 +2,7 @@
 export class World {
   readonly createdAt = Date.now()
   private shiftMs = 0
+  private readonly agenda = new Set<{ time: number; task: () => void }>()
 
   /** The backend's clock. Use it instead of `Date.now()`, so that tests can step it. */
   now() {
@@ -10,6 +11,20 @@ export class World {
 
   stepTime(ms: number) {
     this.shiftMs += ms
+  }
+
+  /** Runs a task once the backend's clock has reached `time`, before anybody can see the world after that time. */
+  at(time: number, task: () => void) {
+    this.agenda.add({ time, task })
+    this.catchUp()
+  }
+
+  catchUp() {
+    for (const entry of this.agenda) {
+      if (entry.time > this.now()) continue
+      this.agenda.delete(entry)
+      entry.task()
+    }
   }
 }
 
@@ -22,6 +37,7 @@ export function worldNamed(name = 'default') {
   worlds.delete(name)
   worlds.set(name, world)
   for (const idle of [...worlds.keys()].slice(0, -WORLDS_KEPT)) worlds.delete(idle)
+  world.catchUp()
   return world
 }
 

@@ -1,0 +1,131 @@
+import dayjs from 'dayjs'
+import type { PayChannelCode } from '@/tamsel/api/pay/channel'
+import type { Id } from '@/tamsel/request'
+import type { Member } from '../core/accounts'
+import { type Call, findById, refuse } from '../core/area'
+import { nextId, type World, worldState } from '../core/world'
+import { appOfOrderType, type PayApp } from './channel'
+import { type Assets, credit } from './wallet'
+
+export const PAY_STATUS = { WAITING: 0, PAID: 10, REFUNDED: 20, CLOSED: 30 }
+export const REVIEW_STATUS = { PENDING: 10, APPROVED: 20, REJECTED: 30 }
+export const ORDER_TYPE = { MALL: 11, WALLET_RECHARGE: 20 }
+
+const TIME_TO_PAY_MS = 30 * 60_000
+
+/** The way in which a pay order is being paid, or was. */
+export interface Payment {
+  channelCode: PayChannelCode
+  /** What is left for the channel after beans or compute. */
+  channelPrice: number
+  computeDeductPrice: number
+  /** Taken from the member at submit. It goes back when the payment is replaced, closed or refunded. */
+  taken: Assets
+}
+
+export interface Proof {
+  paymentProofUrl: string
+  auditStatus: number
+  auditMode?: 'AUTO' | 'MANUAL'
+  auditReason: string
+  paidAmount: number
+  paidTime: number
+  balanceRefunded?: boolean
+  computeRefunded?: boolean
+}
+
+export interface PayOrderTerms {
+  member: Member
+  orderType: number
+  merchantOrderId: Id
+  subject: string
+  body?: string
+  price: number
+  createTime?: number
+  expiresInMs?: number
+  computeComboMaxRate?: number
+  computeComboMaxDeductPrice?: number
+  computeComboMinDeductPrice?: number
+  /** The business order behind the pay order hears of each end once. */
+  onPaid?: (payOrder: StoredPayOrder) => void
+  onClosed?: () => void
+  onRefunded?: () => void
+}
+
+export interface StoredPayOrder extends PayOrderTerms {
+  id: number
+  no: string
+  app: PayApp
+  status: number
+  expireTime: number
+  successTime?: number
+  payment?: Payment
+  proof?: Proof
+}
+
+/** The newest first. */
+export const payOrders = worldState<StoredPayOrder[]>(() => [])
+
+export const serialNumber = (prefix: string, time: number, id: number) =>
+  `${prefix}${dayjs(time).format('YYYYMMDDHHmmss')}${id}`
+
+export function openPayOrder(world: World, terms: PayOrderTerms) {
+  const { orderType, createTime = world.now(), expiresInMs = TIME_TO_PAY_MS } = terms
+  const app = appOfOrderType(world, orderType)
+  if (!app) throw new Error(`No pay app takes orders of type ${orderType}`)
+  const id = nextId(world)
+  const no = serialNumber('P', createTime, id)
+  const payOrder: StoredPayOrder = {
+    ...terms,
+    id,
+    no,
+    app,
+    status: PAY_STATUS.WAITING,
+    expireTime: createTime + expiresInMs,
+  }
+  payOrders(world).unshift(payOrder)
+  return payOrder
+}
+
+export const closeWhenDue = (world: World, payOrder: StoredPayOrder) =>
+  world.at(payOrder.expireTime, () => close(payOrder))
+
+/** Moves the pay order on if it stands at `from`, and says whether it did: this is what makes each step happen once. */
+function advance(payOrder: StoredPayOrder, from: number, to: number) {
+  if (payOrder.status !== from) return false
+  payOrder.status = to
+  return true
+}
+
+export function markPaid(payOrder: StoredPayOrder, time: number) {
+  if (!advance(payOrder, PAY_STATUS.WAITING, PAY_STATUS.PAID)) return
+  payOrder.successTime = time
+  payOrder.onPaid?.(payOrder)
+}
+
+export function close(payOrder: StoredPayOrder) {
+  if (!advance(payOrder, PAY_STATUS.WAITING, PAY_STATUS.CLOSED)) return
+  credit(payOrder.member, payOrder.payment?.taken ?? {})
+  payOrder.onClosed?.()
+}
+
+export function refund(payOrder: StoredPayOrder) {
+  if (!advance(payOrder, PAY_STATUS.PAID, PAY_STATUS.REFUNDED)) return
+  credit(payOrder.member, payOrder.payment?.taken ?? {})
+  payOrder.onRefunded?.()
+}
+
+export const payOrdersOf = (world: World, member: Member) =>
+  payOrders(world).filter(payOrder => payOrder.member === member)
+
+export const refuseUnknownPayOrder = () => refuse(1007002000, '支付订单不存在')
+
+export const ownPayOrder = ({ world, member }: Call, id: unknown) =>
+  findById(payOrdersOf(world, member), id) ?? refuseUnknownPayOrder()
+
+/** The pay order that a control names by id or number; without a name, the newest one that `fits`. */
+export function payOrderNamed(world: World, name: Id | undefined, fits: (payOrder: StoredPayOrder) => unknown) {
+  const payOrder = payOrders(world).find(name ? ({ id, no }) => id === Number(name) || no === name : fits)
+  if (!payOrder) throw new Error(`There is no pay order ${name ?? 'in that state'}`)
+  return payOrder
+}

@@ -1,0 +1,126 @@
+import type { TradeOrder } from '@/tamsel/api/trade/order'
+import type { World } from '../core/world'
+import { channelName } from '../pay/channel'
+import { ORDER_TYPE, openPayOrder, type StoredPayOrder, serialNumber } from '../pay/ledger'
+import { sellStock } from '../product/catalogue'
+import { COUPON_STATUS } from '../promotion/coupon'
+import { takeGroupPlace } from './group'
+import { ORDER_KIND } from './offer'
+import { DELIVERY, type Quote, type QuoteLine, settlementItem, sumOf } from './quote'
+
+export const ORDER_STATUS = { UNPAID: 0, UNDELIVERED: 10, DELIVERED: 20, RECEIVED: 30, CLOSED: 40 }
+export const LINE_AFTER_SALE = { NONE: 0, REFUNDING: 10, REFUNDED: 20 }
+
+const OWN_COMPUTE_RATE = 2
+
+export interface StoredOrder {
+  /** As the app is given it. */
+  record: TradeOrder
+  quote: Quote
+  payOrder?: StoredPayOrder
+  /** Hidden from its member, but still counted against limits. */
+  deleted?: boolean
+}
+
+/** Takes the stock, the coupon and the points that an order uses (1), or gives them back (-1). */
+export function reserve({ member, lines, coupon, usePoint }: Quote, direction: 1 | -1) {
+  for (const line of lines) {
+    sellStock(line, direction * line.count)
+    for (const counter of line.offer?.stocks ?? []) counter.stock -= direction * line.count
+  }
+  if (coupon) coupon.status = direction > 0 ? COUPON_STATUS.USED : COUPON_STATUS.USABLE
+  member.user.point -= direction * usePoint
+}
+
+function receiverOf({ draft, address }: Quote) {
+  const parcelAddress = draft.deliveryType === DELIVERY.EXPRESS ? address : undefined
+  return {
+    receiverName: parcelAddress?.name ?? draft.receiverName ?? '',
+    receiverMobile: parcelAddress?.mobile ?? draft.receiverMobile ?? '',
+    receiverAreaId: Number(parcelAddress?.areaId ?? 0),
+    receiverAreaName: parcelAddress?.areaName ?? '',
+    receiverDetailAddress: parcelAddress?.detailAddress ?? '',
+    pickUpStoreId: parcelAddress ? null : draft.pickUpStoreId,
+  }
+}
+
+function unpaidRecord(quote: Quote, id: number, createTime: number): TradeOrder {
+  return {
+    id,
+    no: serialNumber('V', createTime, id),
+    type: quote.type,
+    status: ORDER_STATUS.UNPAID,
+    payStatus: false,
+    commentStatus: false,
+    createTime,
+    items: quote.lines.map((line, index) => ({
+      id: id * 100 + index + 1,
+      ...settlementItem(line),
+      payPrice: line.payPrice,
+      commentStatus: false,
+      afterSaleStatus: LINE_AFTER_SALE.NONE,
+    })),
+    productCount: sumOf(quote.lines, line => line.count),
+    ...quote.price,
+    pointPrice: 0,
+    refundPrice: 0,
+    payOrderId: 0,
+    deliveryType: quote.draft.deliveryType,
+    ...receiverOf(quote),
+  }
+}
+
+function markOrderPaid(world: World, { record, quote, payOrder }: StoredOrder) {
+  record.status = ORDER_STATUS.UNDELIVERED
+  record.payStatus = true
+  record.payTime = payOrder?.successTime ?? record.createTime
+  record.payChannelName = payOrder?.payment && channelName(payOrder.payment.channelCode)
+  if (record.deliveryType === DELIVERY.PICK_UP) record.pickUpVerifyCode = String(record.payTime).slice(-8)
+  if (record.type === ORDER_KIND.COMBINATION)
+    record.combinationRecordId = takeGroupPlace(world, joiningOf(quote), record.id).id
+}
+
+export const joiningOf = ({ member, draft }: Quote) => ({
+  member,
+  activityId: Number(draft.combinationActivityId),
+  headId: draft.combinationHeadId,
+})
+
+function closeOrder({ record, quote }: StoredOrder) {
+  record.status = ORDER_STATUS.CLOSED
+  if (record.payStatus) record.refundPrice = record.payPrice
+  reserve(quote, -1)
+}
+
+const computeCapOf = ({ spu, payPrice }: QuoteLine) =>
+  spu.computeComboMode === OWN_COMPUTE_RATE ? Math.floor((payPrice * Number(spu.computeComboRate)) / 100) : 0
+
+/** An unpaid order follows its pay order from here on. With nothing to pay it has none, and is paid at once. */
+export function openOrder(world: World, quote: Quote, id: number, createTime = world.now()) {
+  const order: StoredOrder = { quote, record: unpaidRecord(quote, id, createTime) }
+  if (quote.price.payPrice === 0) {
+    markOrderPaid(world, order)
+    return order
+  }
+  order.payOrder = openPayOrder(world, {
+    member: quote.member,
+    orderType: ORDER_TYPE.MALL,
+    merchantOrderId: id,
+    subject: quote.lines.map(({ spu }) => spu.name).join('、'),
+    body: `共 ${order.record.productCount} 件商品`,
+    price: quote.price.payPrice,
+    createTime,
+    computeComboMaxDeductPrice: quote.type === ORDER_KIND.POINT ? 0 : sumOf(quote.lines, computeCapOf),
+    onPaid: () => markOrderPaid(world, order),
+    onClosed: () => closeOrder(order),
+    onRefunded: () => closeOrder(order),
+  })
+  order.record.payOrderId = order.payOrder.id
+  return order
+}
+
+export function ship({ record }: StoredOrder) {
+  record.status = ORDER_STATUS.DELIVERED
+  record.logisticsName = '青鸟速运'
+  record.logisticsNo = `QN${record.no.slice(-12)}`
+}

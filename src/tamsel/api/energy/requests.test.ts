@@ -20,7 +20,7 @@ test('a receipt names its order in the query of a PUT', async () => {
 
   const [call] = await backend.calls('/energy/power-card/user-order/receive')
   expect(call).toMatchObject({ method: 'PUT', query: { id: '31' } })
-  expect(call?.body).toBeFalsy()
+  expect(call?.body).toEqual({})
 })
 
 test('quantum failures reach the caller without a toast', async () => {

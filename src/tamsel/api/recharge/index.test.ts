@@ -38,5 +38,5 @@ test('the id of an order to delete cannot add fields to the query', async () => 
 
   const [call] = await backend.calls('/recharge/order/delete')
   expect(call?.query).toEqual({ id: '7&all=true' })
-  expect(call?.body).toBeFalsy()
+  expect(call?.body).toEqual({})
 })

@@ -1,8 +1,7 @@
 import type { GoodsCategory } from '@/tamsel/api/product/category'
 import type { GoodsSpu } from '@/tamsel/api/product/spu'
+import { FALLBACK_PRODUCT_PICTURE } from '@/tamsel/config'
 import type { Id } from '@/tamsel/request'
-
-export const FALLBACK_PRODUCT_PICTURE = 'https://img.voltara.example/goods/tissue-1.webp'
 
 /** What the catalogue pages show when the backend has nothing. */
 export const FALLBACK_CATEGORIES: readonly GoodsCategory[] = [

@@ -1,8 +1,9 @@
 import { describe, expect, test } from 'vitest'
+import { FALLBACK_PRODUCT_PICTURE } from '@/tamsel/config'
 import { filterProductsByCategory } from './category-filter'
 import { computeComboBadgeRate } from './compute-badge'
-import { FALLBACK_PRODUCT_PICTURE, fallbackProducts, withFallbackPicture } from './fallback-catalogue'
-import { withGameCapsule } from './links'
+import { fallbackProducts, withFallbackPicture } from './fallback-catalogue'
+import { withGameCapsule } from './game-capsule'
 import { attachProductStore, normalizeStore, normalizeStorefront } from './store'
 
 describe('stores', () => {

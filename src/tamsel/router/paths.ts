@@ -4,6 +4,7 @@ export const CART_PAGE = '/pages/index/cart'
 export const USER_PAGE = '/pages/index/user'
 export const LOGIN_PAGE = '/pages/index/login'
 export const ERROR_PAGE = '/pages/public/error'
+export const SETTING_PAGE = '/pages/public/setting'
 export const RECHARGE_PAGE = '/pages/recharge/index'
 export const AI_HOME_PAGE = '/pages/ai-home/index'
 

@@ -1,7 +1,3 @@
-export const USER_CENTER_PAGE = '/pages/index/user'
-export const SETTING_PAGE = '/pages/public/setting'
-export const CUSTOMER_SERVICE_URL = 'https://service.voltara.example/kfid/voltara-mall'
-
 /** The value of the query key `navCapsule` that gives a web view the game capsule. */
 export const NAV_CAPSULE_GAME = 'game'
 

@@ -1,6 +1,8 @@
 /** Any value as trimmed text; a missing one is the empty text. */
 export const textOf = (value: unknown) => String(value ?? '').trim()
 
+export const clipText = (value: unknown, limit: number) => textOf(value).slice(0, limit)
+
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** ("林知夏同学", 3, "*") → "林知夏*" */

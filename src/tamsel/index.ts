@@ -1,3 +1,4 @@
+import { $api } from './api'
 import { $helper } from './helper'
 import { $platform } from './platform'
 import { $router } from './router'
@@ -8,4 +9,4 @@ import { $store } from './stores'
  * The whole framework behind one name, for code that finds its way at run time. Everything else imports what it needs
  * directly, so that a page loads only that.
  */
-export const tamsel = { $store, $router, $url, $platform, $helper }
+export const tamsel = { $store, $router, $url, $api, $platform, $helper }

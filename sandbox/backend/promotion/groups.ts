@@ -1,12 +1,18 @@
 import type { CombinationRecordDetail } from '@/tamsel/api/promotion/combination'
+import { members } from '../core/accounts'
 import { defineArea, findById, pageOf, refuse } from '../core/area'
 import type { World } from '../core/world'
 import { findSpu } from '../product/catalogue'
+import { ordersOf } from '../trade/history'
 import { activities, type GroupPlace } from './activities'
 
 const SUMMARY_AVATARS = 7
 
-const placesOf = (world: World) => activities(world).combinationRecords
+function placesOf(world: World) {
+  // A seeded group order takes its place when the member's orders are first read.
+  for (const member of members(world)) ordersOf(world, member)
+  return activities(world).combinationRecords
+}
 
 const unknownGroup = () => refuse(1013011000, '拼团不存在')
 

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { getActivityListBySpuId } from '@/tamsel/api/promotion/activity'
 import { getArticle } from '@/tamsel/api/promotion/article'
-import { getCombinationRecordDetail } from '@/tamsel/api/promotion/combination'
+import { getCombinationRecordDetail, getCombinationRecordPage } from '@/tamsel/api/promotion/combination'
 import {
   getCouponPage,
   getCouponTemplate,
@@ -88,6 +88,16 @@ describe('activities', () => {
     expect(group?.headRecord).toMatchObject({ id: 31009, userSize: 5, userCount: 4 })
     expect(idsOf(group?.memberRecords)).toEqual([31010, 31011, 31012])
     expect(group?.orderId).toBeUndefined()
+  })
+
+  test("a member's own group leads to their order, which nobody else is told", async () => {
+    await backend.signIn()
+    const [own] = (await dataOf(getCombinationRecordPage(ALL)))?.list ?? []
+    expect(own?.orderId).toBeDefined()
+    expect(await dataOf(getCombinationRecordDetail(own?.id ?? 0))).toMatchObject({ orderId: own?.orderId })
+
+    await backend.signIn(MEMBER_WITH_NOTHING)
+    expect(JSON.stringify(await getCombinationRecordDetail(own?.id ?? 0))).not.toContain('orderId')
   })
 })
 

@@ -1,3 +1,4 @@
+import { withPlainQuery } from '@/tamsel/api/plain-query'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 /** Records carry the type as a number; the withdrawal form sends it as text. */
@@ -96,13 +97,8 @@ export function currentMonthRange(): [start: Date, end: Date] {
   return [monthStart(0), new Date(monthStart(1).getTime() - 1)]
 }
 
-/** These pages take their query with the keys encoded and the values as they stand: "times%5B0%5D=2026-01-01 00:00:00". */
-function getPage<Item>(path: string, query: Record<string, number | string | undefined>) {
-  const pairs = Object.entries(query)
-    .filter(([, value]) => value !== undefined)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${value}`)
-  return request<PageResult<Item>>({ url: `${path}?${pairs.join('&')}`, method: 'GET' })
-}
+const getPage = <Item>(path: string, query: Record<string, number | string | undefined>) =>
+  request<PageResult<Item>>({ url: withPlainQuery(path, query), method: 'GET' })
 
 export const bindBrokerageUser = (data: { bindUserId: Id }) =>
   request<boolean>({ url: '/trade/brokerage-user/bind', method: 'PUT', data })

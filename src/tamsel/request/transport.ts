@@ -26,7 +26,8 @@ function headersFor(config: RequestConfig, token: string) {
   }
 }
 
-const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body) && 'code' in body
+/** Any record counts, also one without `code`: the captcha service may answer in an envelope of its own. */
+const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
 
 export async function transmit(
   config: RequestConfig,

@@ -5,6 +5,7 @@ import { messages } from '@/kit/messages/state'
 import { getEntryConfigs } from '@/tamsel/api/app/entry'
 import { getAttemptStatus } from '@/tamsel/api/app/rewarded-ad'
 import { registerVerify } from '@/tamsel/api/base/login'
+import { CAPTCHA_TYPE, check } from '@/tamsel/api/infra/captcha'
 import { apple, wechat } from '@/tamsel/api/migration/third'
 import { getAccessToken } from '@/tamsel/request'
 import { isDefaultAddress } from './address'
@@ -63,6 +64,12 @@ it.each([
   await standIn.fail(path, { answer: { code: 0, error: 0, msg: '', data: tokens } })
   expect(await signIn()).toMatchObject({ error: 0 })
   expect(getAccessToken()).toBe(tokens.accessToken)
+})
+
+it("hands on the captcha service's own envelope", async () => {
+  const answer = { repCode: '6111', repMsg: '验证失败' }
+  await standIn.fail('/system/captcha/check', { answer })
+  expect(await check({ captchaType: CAPTCHA_TYPE, token: 't', pointJson: '{}' })).toEqual(answer)
 })
 
 it('knows a default address however the backend spells it', () => {

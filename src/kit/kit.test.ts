@@ -1,0 +1,60 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { localAddress } from './address'
+import { openUrl } from './device'
+import { hideLoading, showLoading, showToast } from './messages'
+import { messages } from './messages/state'
+import { httpRequest } from './network'
+import { parseQuery } from './pages'
+import { getStorage, getStorageInfo, setStorage } from './storage'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  ['https://img.voltara.example/a.png?x=1', `${location.origin}/__hosts/img.voltara.example/a.png?x=1`],
+  ['wss://api.voltara.example/infra/ws', `ws://${location.host}/__hosts/api.voltara.example/infra/ws`],
+  ['https://img.voltara.example.evil.test/a.png', 'https://img.voltara.example.evil.test/a.png'],
+  ['https://evil.test/https://img.voltara.example/', 'https://evil.test/https://img.voltara.example/'],
+])('%s is loaded from %s', (url, local) => expect(localAddress(url)).toBe(local))
+
+test.each([
+  'javascript:alert(1)',
+  ' Java\nScript:alert(1)',
+  'data:text/html,x',
+  'file:///etc',
+  'intent://x',
+  'no scheme',
+])('%j is not opened', url =>
+  expect(openUrl(url)).rejects.toMatchObject({ errMsg: 'openUrl:fail address not allowed' }),
+)
+
+test('a query is decoded once, and a broken escape spoils only itself', () => {
+  expect(parseQuery('a=1+2&b=%2541&c=%zz&d=x=y&e')).toEqual({ a: '1+2', b: '%41', c: '%zz', d: 'x=y', e: '' })
+})
+
+test("storage keeps types, and lists only the app's own keys", () => {
+  localStorage.setItem('foreign', '1')
+  setStorage('flag', false)
+  setStorage('code', '007')
+  expect(['flag', 'code', 'missing'].map(getStorage)).toEqual([false, '007', ''])
+  expect(getStorageInfo().keys).toEqual(['flag', 'code'])
+})
+
+test('the loading indicator is counted, and hiding it spares the toast', () => {
+  showLoading()
+  showLoading()
+  showToast('好了')
+  hideLoading()
+  expect(messages.loading.count).toBe(1)
+  hideLoading()
+  hideLoading()
+  expect([messages.loading.count, messages.toast?.title]).toEqual([0, '好了'])
+})
+
+test('a request without an answer times out', async () => {
+  const hang = (_url: string, { signal }: RequestInit) =>
+    new Promise((_, reject) => signal?.addEventListener('abort', reject))
+  vi.stubGlobal('fetch', hang)
+  await expect(httpRequest({ url: 'https://a.test', timeout: 5 })).rejects.toMatchObject({
+    errMsg: 'request:fail timeout',
+  })
+})

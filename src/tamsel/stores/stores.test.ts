@@ -1,0 +1,95 @@
+import { describe, expect, test, vi } from 'vitest'
+import { useStandIn } from '#sandbox/testing'
+import type { HostRuntime } from '@/kit/host'
+import { getStorage } from '@/kit/storage'
+import { useAppStore } from './app'
+import { useCartStore } from './cart'
+import { useUserStore } from './user'
+
+const backend = useStandIn()
+
+describe('cart', () => {
+  const row = (id: number, count: number, price: number) => ({ id, count, selected: true, sku: { price } })
+  const cartAnswer = { code: 0, data: { validList: [row(1, 2, 450)], invalidList: [row(2, 1, 100)] } }
+
+  test('invalid rows count for the selection only in edit mode, and a failed reload changes nothing', async () => {
+    const cart = useCartStore()
+    await backend.signIn()
+    await backend.fail('/trade/cart/list', { answer: cartAnswer })
+    await backend.fail('/trade/cart/list', { answer: { code: 500, msg: '' }, times: 2 })
+    await cart.getList()
+    await cart.getList()
+    expect(cart).toMatchObject({ selectedIds: [1], totalPriceSelected: 900, isAllSelected: true, pieceCount: 3 })
+
+    cart.onChangeEditMode(true)
+    expect(cart).toMatchObject({ selectedIds: [1, 2], totalPriceSelected: 1000 })
+  })
+
+  test('a change is sent and read back; a refused one says so', async () => {
+    const cart = useCartStore()
+    await backend.signIn(10003)
+    expect(await cart.add({ id: 100101, goods_num: 3 })).toBe(true)
+    expect(await cart.add({ id: 1, goods_num: 1 })).toBe(false)
+    expect(cart.pieceCount).toBe(3)
+    await cart.delete(cart.list.map(item => item.id))
+    expect(cart).toMatchObject({ list: [], isAllSelected: true, totalPriceSelected: 0 })
+  })
+})
+
+describe('user', () => {
+  const HOSTED = { data: { accessToken: 'hosted', user: { id: 7, nickname: '七', tenantId: 1 } } }
+
+  function hostThatAnswers(answers: Record<string, () => unknown>) {
+    const sendEvent: HostRuntime['sendEvent'] = async (name, _payload, reply) => reply(await answers[name]?.())
+    vi.stubGlobal('VoltaraRuntime', { sendEvent })
+  }
+
+  test("the host's session is taken over, unless it is anonymous", async () => {
+    const user = useUserStore()
+    hostThatAnswers({ 'auth.getSession': () => ({ token: 'old', state: 'anonymous' }) })
+    await user.restoreNativeSession()
+    expect(user.isLogin).toBe(false)
+
+    hostThatAnswers({ 'auth.getSession': () => JSON.stringify(HOSTED) })
+    await user.restoreNativeSession()
+    expect(user).toMatchObject({ isLogin: true, userInfo: { id: 7, tid: 1 } })
+    expect(getStorage('token')).toBe('hosted')
+  })
+
+  test('a logout outlasts a restore that began before it, and a host that fails to forget', async () => {
+    const user = useUserStore()
+    hostThatAnswers({ 'auth.getSession': () => HOSTED, 'auth.clearSession': () => ({ ok: false }) })
+    const restoring = user.restoreNativeSession()
+    user.logout()
+    await restoring
+    await user.restoreNativeSession()
+    expect(user.isLogin).toBe(false)
+  })
+
+  test('a logout drops the records and the cart, also those still on their way', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    await user.loginAfter()
+    expect(user).toMatchObject({ userInfo: { id: 10001 }, userWallet: { balance: 128640 } })
+    expect(useCartStore().pieceCount).toBeGreaterThan(0)
+
+    const loading = user.loginAfter()
+    user.logout()
+    await loading
+    expect([user.userInfo, user.userWallet, useCartStore().list]).toEqual([{}, {}, []])
+    expect(['token', 'refresh-token', 'userInfo'].map(getStorage)).toEqual(['', '', ''])
+  })
+})
+
+test('a later template keeps the tab bar and theme it lacks, and a missing one changes nothing', async () => {
+  const app = useAppStore()
+  await app.init()
+  const { basic } = app.template
+  expect(basic).toMatchObject({ theme: 'blue', tabbar: { mode: 2 } })
+
+  for (const data of [{ property: {} }, null]) {
+    await backend.fail('/promotion/diy-template/used', { answer: { code: 0, data } })
+    expect(await app.init()).toBe(true)
+    expect(app.template).toEqual({ basic })
+  }
+})

@@ -4,6 +4,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, vi } from 'vitest'
 import { hideToast } from '@/kit/messages'
 import { messages } from '@/kit/messages/state'
+import type { Answer } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { backendControls } from './backend/core/client'
 import { backend } from './backend/core/server'
@@ -49,4 +50,12 @@ export function useStandIn() {
     /** The text of the toast that shows now. */
     toast: () => messages.toast?.title,
   }
+}
+
+/** The `data` of a call that has to succeed; anything else fails the test with the backend's words. */
+export async function granted<Data>(call: Promise<Answer<Data>>) {
+  const answer = await call
+  if (!answer || answer.code !== 0 || answer.data === undefined || answer.data === null)
+    throw new Error(`The call was not granted: ${JSON.stringify(answer)}`)
+  return answer.data
 }

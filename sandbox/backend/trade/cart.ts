@@ -12,6 +12,8 @@ interface CartRow {
   selected: boolean
 }
 
+const ON_SALE = 1
+
 const carts = memberState((world, member) => ({ rows: memberSeed<CartRow>(world, member, 'cart') }))
 
 export const goodsLineOf = (world: World, skuId: Id) => findSku(world, skuId) ?? refuse(1008006000, '商品规格不存在')
@@ -40,7 +42,7 @@ function cartItem(world: World, { skuId, ...row }: CartRow): CartItem {
   }
 }
 
-const isValid = ({ spu, sku }: CartItem) => spu.status === 1 && sku.stock > 0
+const isValid = ({ spu, sku }: CartItem) => spu.status === ON_SALE && sku.stock > 0
 
 export default defineArea({
   operations: {

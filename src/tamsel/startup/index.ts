@@ -2,6 +2,7 @@
 import { reLaunch } from '@/kit/pages'
 import { refreshReviewMode } from '@/tamsel/config/mall-review'
 import { refreshRuntimeDomains } from '@/tamsel/platform/runtime-config'
+import { restoreSystemBars } from '@/tamsel/platform/system-bars'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -28,8 +29,13 @@ export async function onLaunch() {
 
 export function onForeground() {
   void refreshReviewMode()
+  restoreSystemBars()
   void restoreSession()
   refreshRuntimeDomains().catch(error => console.warn('[Runtime Config] 回前台刷新失败，继续使用已验证线路', error))
+}
+
+export function onEveryPageShow() {
+  restoreSystemBars()
 }
 
 /** The user may have signed in inside a native module meanwhile. */

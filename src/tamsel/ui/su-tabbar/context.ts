@@ -1,0 +1,13 @@
+import type { InjectionKey } from 'vue'
+
+export type TabKey = string | number
+
+/** What a tab bar shares with its items. */
+export interface TabbarContext {
+  value(): TabKey | undefined
+  /** Counts the calling item in; the answer tells its position from then on. */
+  join(): () => number
+  choose(key: TabKey): void
+}
+
+export const TABBAR: InjectionKey<TabbarContext> = Symbol('tabbar')

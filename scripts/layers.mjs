@@ -14,7 +14,7 @@ function resolve(file, specifier) {
 
 function objection(file, specifier) {
   const [, room, area] = file.split('/')
-  if (/^vant\b/.test(specifier) && area !== 'ui') return 'Vant is used through the su-… controls'
+  if (/^vant\b/.test(specifier) && area !== 'ui' && room !== 'kit') return 'Vant is used through the su-… controls'
   const target = resolve(file, specifier)
   if (!target) return undefined
   const [root, targetRoom, targetArea] = target.split('/')

@@ -1,4 +1,5 @@
 // In a window wider than a phone the app is a centred column. That column is "the screen" for everything here.
+import { onWatcherCleanup, type Ref, ref, watch } from 'vue'
 import { defineEvent } from './events'
 import { hostRuntime } from './host'
 
@@ -54,6 +55,30 @@ export function measure(target: Element | string | null | undefined): Rect | und
   const { left, top, right, bottom, width, height } = element.getBoundingClientRect()
   return { left: left - margin, top, right: right - margin, bottom, width, height }
 }
+
+/** An element's size in px, kept up to date. */
+export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
+  const width = ref(0)
+  const height = ref(0)
+  watch(
+    element,
+    target => {
+      if (!target) return
+      const read = () => {
+        width.value = target.offsetWidth
+        height.value = target.offsetHeight
+      }
+      const observer = new ResizeObserver(read)
+      observer.observe(target, { box: 'border-box' })
+      onWatcherCleanup(() => observer.disconnect())
+      read()
+    },
+    { flush: 'post' },
+  )
+  return { width, height }
+}
+
+export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 const resized = defineEvent('window resize')
 const keyboardMoved = defineEvent<{ height: number }>('keyboard height')

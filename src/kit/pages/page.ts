@@ -59,6 +59,8 @@ export interface Page extends StackEntry {
   hooks: { [Name in keyof PageHooks]?: Set<PageHooks[Name]> }
   /** Closers of the page's open popups, the newest last. The back key takes these first. */
   closers: Set<() => void>
+  /** The pictures that `previewImage` shows over it. */
+  preview?: { urls: string[]; start: number }
 }
 
 export const PAGE: InjectionKey<Page> = Symbol('page')

@@ -1,7 +1,9 @@
 import { recall } from './memory'
 import { answerLater } from './script'
 
-type Handler = (payload: never) => unknown
+/** How an event reached the host: by the event sender, or through `invoke` of the Android bridge. */
+type Channel = 'event' | 'bridge'
+type Handler = (payload: never, channel: Channel) => unknown
 
 const handlers = new Map<string, Handler>()
 const listeners = new EventTarget()
@@ -17,8 +19,10 @@ export function handleEvents(table: Record<string, Handler>) {
   for (const [name, handler] of Object.entries(table)) handlers.set(name, handler)
 }
 
-export function usualAnswer(name: string, payload: object) {
-  return handlers.get(name)?.(payload as never) ?? { ok: false, code: 'UNKNOWN_EVENT', message: `未知事件 ${name}` }
+export function usualAnswer(name: string, payload: object, channel: Channel = 'event') {
+  return (
+    handlers.get(name)?.(payload as never, channel) ?? { ok: false, code: 'UNKNOWN_EVENT', message: `未知事件 ${name}` }
+  )
 }
 
 export function sendEvent(name: string, payload: object, reply: (answer: unknown) => void) {

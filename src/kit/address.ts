@@ -1,11 +1,15 @@
+import { hostFiles } from './host-files'
+
 const MADE_UP_HOST = /^(https|wss):\/\/((?:[a-z0-9-]+\.)*voltara\.example)(?=$|[/?#])\/?/i
 
 /**
  * The address to really load. Development uses made-up hosts such as "https://img.voltara.example", so that every
  * check for https and wss stays as strict as in production; they are served by the page's own origin. Call this at
- * the last moment, after all checks, and never store what it gives. Any other address comes back unchanged.
+ * the last moment, after all checks, and never store what it gives. A file on the phone gets the address under
+ * which the host shows it to the web view. Any other address comes back unchanged.
  */
 export function localAddress(url: string) {
+  if (url.startsWith('file:')) return hostFiles()?.toWebUrl(url) ?? url
   return url.replace(MADE_UP_HOST, (_match, scheme: string, host: string) => {
     const origin = scheme.toLowerCase() === 'wss' ? location.origin.replace(/^http/, 'ws') : location.origin
     return `${origin}/__hosts/${host.toLowerCase()}/`

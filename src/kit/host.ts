@@ -46,6 +46,8 @@ export interface HostRuntime {
 
 export const hostRuntime = () => hostObject<HostRuntime>('VoltaraRuntime')
 
+export const isAndroidHost = () => hostRuntime()?.getDeviceInfo().osName === 'android'
+
 export function onHostEvent(name: string, listener: (payload: unknown) => void) {
   return hostRuntime()?.onEvent?.(name, listener) ?? (() => {})
 }

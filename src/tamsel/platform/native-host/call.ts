@@ -1,6 +1,8 @@
 // The app's one door to the operator's native host. Calls give answers, never exceptions: null is "no answer".
-import { hostRuntime } from '@/kit/host'
-import { isRecord } from '@/tamsel/helper/record'
+import { hostObject, hostRuntime } from '@/kit/host'
+import { within } from '@/tamsel/helper/async'
+import { invokeHostBridge } from './invoke'
+import { type HostResult, normalizeHostResult } from './result'
 
 export const HOST_EVENTS = Object.freeze({
   configureHost: 'host.configure',
@@ -19,25 +21,14 @@ export const HOST_EVENTS = Object.freeze({
   cacheSelectedImage: 'image.cacheSelected',
 })
 
-/** Calls for the session and the configuration hold up start-up and navigation, so they end after this time. */
-export const QUICK_CALL_LIMIT_MS = 5000
+type HostOperation = keyof typeof HOST_EVENTS
 
-export interface HostResult {
-  ok?: boolean
-  code?: string
-  message?: string
-  [field: string]: unknown
-}
+/** `window.MrwHost`: the plugin of the oldest hosts. Its methods take a callback, after the payload if there is one. */
+type LegacyPlugin = Record<string, ((...input: unknown[]) => void) | undefined>
 
-/** Some hosts answer in JSON text. What is no record is no answer. */
-export function normalizeHostResult(answer: unknown): HostResult | null {
-  try {
-    const result: unknown = typeof answer === 'string' ? JSON.parse(answer) : answer
-    return isRecord(result) ? result : null
-  } catch {
-    return null
-  }
-}
+const QUICK_CALL_LIMIT_MS = 5000
+
+export const hasHostEvents = () => !!hostRuntime()?.sendEvent
 
 /** Sends a host event by its name and waits for the answer, without a limit. */
 export function sendHostEvent(event: string, payload: object = {}) {
@@ -53,5 +44,28 @@ export function sendHostEvent(event: string, payload: object = {}) {
   })
 }
 
-export const callHost = (operation: keyof typeof HOST_EVENTS, payload?: object) =>
-  sendHostEvent(HOST_EVENTS[operation], payload)
+function callLegacyPlugin(operation: string, payload?: object) {
+  return new Promise<HostResult | null>(resolve => {
+    const plugin = hostObject<LegacyPlugin>('MrwHost')
+    if (typeof plugin?.[operation] !== 'function') return resolve(null)
+    try {
+      plugin[operation](...(payload ? [payload] : []), (answer: unknown) => resolve(normalizeHostResult(answer)))
+    } catch (error) {
+      console.error(`[MrwHost] ${operation} failed`, error)
+      resolve(null)
+    }
+  })
+}
+
+const isInTable = (operation: string): operation is HostOperation => Object.hasOwn(HOST_EVENTS, operation)
+
+/** As a host event where the host has them, else through its Android bridge. Other operations are the old plugin's. */
+export function callHost(operation: HostOperation | (string & {}), payload?: object) {
+  if (!isInTable(operation)) return callLegacyPlugin(operation, payload)
+  return (hasHostEvents() ? sendHostEvent : invokeHostBridge)(HOST_EVENTS[operation], payload)
+}
+
+/** For the session and the configuration: they hold up start-up and navigation, so a silent host counts as failed. */
+export function quickCall(operation: HostOperation, payload?: object): Promise<HostResult | null> {
+  return within(QUICK_CALL_LIMIT_MS, callHost(operation, payload), { ok: false, code: 'TIMEOUT' })
+}

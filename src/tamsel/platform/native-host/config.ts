@@ -1,7 +1,7 @@
 import { protocolOf } from '@/kit/address'
-import { within } from '@/tamsel/helper/async'
 import { isInstallId } from '../device'
-import { callHost, type HostResult, QUICK_CALL_LIMIT_MS } from './call'
+import { quickCall } from './call'
+import type { HostResult } from './result'
 
 export interface HostRuntimeConfig {
   installId: string
@@ -35,6 +35,6 @@ let last: { config: HostRuntimeConfig; answer: Promise<HostResult | null> } | un
 export const lastHostConfig = () => last
 
 export function applyHostConfig(config: HostRuntimeConfig) {
-  last = { config: { ...config }, answer: within(QUICK_CALL_LIMIT_MS, callHost('configureHost', config), null) }
+  last = { config: { ...config }, answer: quickCall('configureHost', config) }
   return last.answer
 }

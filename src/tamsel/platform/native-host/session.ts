@@ -1,9 +1,8 @@
 // The login session is shared with the host: its native modules act for the same member.
 import type { UserInfo } from '@/tamsel/api/member/user'
-import { within } from '@/tamsel/helper/async'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { callHost, QUICK_CALL_LIMIT_MS } from './call'
+import { quickCall } from './call'
 
 export interface NativeSession {
   token: string
@@ -11,8 +10,6 @@ export interface NativeSession {
   expiresTime: string
   userInfo: Partial<UserInfo>
 }
-
-const quickCall = (...call: Parameters<typeof callHost>) => within(QUICK_CALL_LIMIT_MS, callHost(...call), null)
 
 /** Of the member record only the plain fields cross over; balances and other nested records stay in the app. */
 export function buildNativeSession(

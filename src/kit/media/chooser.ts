@@ -1,0 +1,61 @@
+import { KitError } from '../error'
+import { holdFile } from '../files'
+import type { ChooseMediaOptions, ChosenFile, ChosenMedia } from './types'
+
+const LARGE_PHOTO_BYTES = 1_000_000
+const LONGEST_SIDE_PX = 2048
+const JPEG_QUALITY = 0.85
+
+export const chosenMedia = (tempFiles: ChosenFile[]): ChosenMedia => ({
+  tempFilePaths: tempFiles.map(file => file.path),
+  tempFiles,
+})
+
+/** Resolves no files when the user backs out. */
+function askForFiles({ count, sourceType, extension, mediaType = ['image'] }: ChooseMediaOptions) {
+  const accepted = extension?.length
+    ? extension.map(ending => ending.replace(/^\.?/, '.'))
+    : mediaType.map(type => `${type}/*`)
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', hidden: true, accept: accepted.join(), multiple: count !== 1 })
+  if (sourceType?.length && !sourceType.includes('album')) input.setAttribute('capture', 'environment')
+  // Safari forgets an input that is not in the document while its chooser is open.
+  document.body.append(input)
+  return new Promise<File[]>(resolve => {
+    input.onchange = () => resolve([...(input.files ?? [])])
+    input.oncancel = () => resolve([])
+    input.click()
+  }).finally(() => input.remove())
+}
+
+/** Only photos are touched: screenshots and QR codes must stay sharp. What cannot be made smaller stays as it is. */
+async function compress(file: File): Promise<Blob> {
+  if (file.type !== 'image/jpeg' || file.size < LARGE_PHOTO_BYTES) return file
+  try {
+    const photo = await createImageBitmap(file)
+    const scale = Math.min(1, LONGEST_SIDE_PX / Math.max(photo.width, photo.height))
+    const canvas = new OffscreenCanvas(Math.round(photo.width * scale), Math.round(photo.height * scale))
+    const pen = canvas.getContext('2d')
+    pen?.drawImage(photo, 0, 0, canvas.width, canvas.height)
+    photo.close()
+    const smaller = await canvas.convertToBlob({ type: file.type, quality: JPEG_QUALITY })
+    return pen && smaller.size < file.size ? smaller : file
+  } catch {
+    return file
+  }
+}
+
+/** The system's chooser, which a web view offers just as a browser does. */
+export async function chooseFiles(call: string, options: ChooseMediaOptions = {}) {
+  const { count = 9, sizeType = ['original'] } = options
+  const files = (await askForFiles(options)).slice(0, Math.max(1, count))
+  if (!files.length) throw new KitError(call, 'cancel')
+
+  const chosen: ChosenFile[] = []
+  // One after another: nine decoded photos at once are more than a small phone can hold.
+  for (const file of files) {
+    const bytes = sizeType.includes('original') ? file : await compress(file)
+    chosen.push({ path: holdFile(bytes, file.name), name: file.name, size: bytes.size, type: bytes.type })
+  }
+  return chosenMedia(chosen)
+}

@@ -2,10 +2,13 @@
 export class KitError extends Error {
   override readonly name = 'KitError'
   readonly errMsg: string
+  /** The part after "fail". */
+  readonly reason: string
 
   constructor(call: string, reason: string, options?: ErrorOptions) {
     super(`${call}:fail ${reason}`, options)
     this.errMsg = this.message
+    this.reason = reason
   }
 }
 

@@ -1,13 +1,15 @@
 import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
 import { unitsToPx } from '@/kit/screen'
 import { device, statusBarHeight } from './device'
+import { OWN_PROVIDER, useProvider } from './provider'
 
 const NAVBAR_ROW_UNITS = 88
 
 export const $platform = {
   name: 'App',
   /** The platform's own login provider. */
-  provider: 'wechat',
+  provider: OWN_PROVIDER,
+  useProvider,
   device,
   /** The room that a mini program's capsule button would take in the navigation bar; the app has none. */
   capsule: { width: 0, height: 0, right: 0 },

@@ -12,12 +12,16 @@ export const isRefreshCall = (url: string) => url.includes('/member/auth/refresh
 
 const holdsTokens = (value: unknown): value is SessionTokens => isRecord(value) && !!value.accessToken
 
-export function captureTokens(url: string, { data }: ResponseEnvelope) {
+export function captureTokens(url: string, { code, data }: ResponseEnvelope) {
   if (!url.includes('/member/auth/')) return
   // A refresh that is answered after the user has logged out must not sign them in again.
   if (isRefreshCall(url) && !getRefreshToken()) return
   const tokens = [data, isRecord(data) && data.login].find(holdsTokens)
-  if (tokens) useUserStore().setToken(tokens.accessToken, tokens.refreshToken, tokens.expiresTime)
+  if (!tokens) return
+  const user = useUserStore()
+  user.setToken(tokens.accessToken, tokens.refreshToken, tokens.expiresTime)
+  // Every way to sign in passes here, so no screen has to remember to load the member's records and cart.
+  if (code === 0 && !isRefreshCall(url)) void user.loginAfter()
 }
 
 export function expireSession() {

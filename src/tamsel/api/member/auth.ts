@@ -9,7 +9,14 @@ export const AUTH_ERROR = {
   BIND_TICKET_EXPIRED: 1004003012,
 } as const
 
-export const SMS_SCENE = { LOGIN: 1, REGISTER: 5, WECHAT_BIND: 17 } as const
+export const SMS_SCENE = {
+  LOGIN: 1,
+  CHANGE_MOBILE: 2,
+  CHANGE_PASSWORD: 3,
+  RESET_PASSWORD: 4,
+  REGISTER: 5,
+  WECHAT_BIND: 17,
+} as const
 
 /** The request layer stores the tokens of every answer of this area; callers only look at the code. */
 export interface LoginResult extends SessionTokens {

@@ -1,0 +1,106 @@
+// Accounts at WeChat, Alipay and Apple. The simulated phone's codes read "<account>.<anything>".
+import { randomUUID } from 'node:crypto'
+import { type Member, members } from '../core/accounts'
+import { type Call, defineArea, Envelope, findById, refuse } from '../core/area'
+import { type World, worldState } from '../core/world'
+import { memberWithMobile, signIn } from './auth'
+import { checkInviteCode, createMember, SCENE, spendSmsCode } from './sms'
+
+const WECHAT = 32
+const ALIPAY = 40
+const APPLE = 50
+const NICKNAMES: Record<number, string> = { [WECHAT]: '微信用户', [ALIPAY]: '支付宝用户', [APPLE]: 'Apple 用户' }
+const TICKET_LIFE_MS = 10 * 60_000
+
+type Grant = { type: number; code: string }
+
+/** openid → the member it is linked to. */
+const links = worldState(world => {
+  const lin = findById(members(world), 10001)
+  return new Map<string, Member>(lin ? [WECHAT, ALIPAY, APPLE].map(type => [`${type}-lin`, lin]) : [])
+})
+
+/** Held by a WeChat account that still has to name its mobile number. */
+const tickets = worldState(() => new Map<string, { openid: string; expiresTime: number }>())
+
+function openidOf({ type, code }: Grant) {
+  const account = /^(\w+)\./.exec(code)?.[1] ?? refuse(1002018000, '授权已失效，请重新授权')
+  return `${type}-${account}`
+}
+
+const linkedOpenid = (world: World, member: Member, type: unknown) =>
+  [...links(world)].find(([openid, owner]) => owner === member && openid.startsWith(`${type}-`))?.[0]
+
+/** An account that nobody has linked becomes a new member, without a mobile number. */
+function signInWith(world: World, grant: Grant) {
+  const openid = openidOf(grant)
+  const member = links(world).get(openid) ?? createMember(world, '', NICKNAMES[grant.type])
+  links(world).set(openid, member)
+  return { ...signIn(world, member), openid }
+}
+
+const thirdLogin = (world: World, grant: Grant) =>
+  new Envelope({ code: 0, msg: '', error: 0, data: signInWith(world, grant) })
+
+function ticketHolder(world: World, bindTicket: string) {
+  const ticket = tickets(world).get(bindTicket)
+  return ticket && ticket.expiresTime > world.now() ? ticket.openid : refuse(1004003012, '微信授权已失效，请重新授权')
+}
+
+export default defineArea({
+  operations: {
+    'POST /member/auth/social-login': ({ world, body }: Call<Grant>) => signInWith(world, body),
+
+    'POST /member/auth/wechat/login': ({ world, body }: Call<{ payload: string }>) =>
+      thirdLogin(world, { type: WECHAT, code: JSON.parse(decodeURIComponent(body.payload)).code }),
+
+    'POST /member/auth/apple/login': ({ world, body }: Call<{ payload: { identityToken: string } }>) =>
+      thirdLogin(world, { type: APPLE, code: body.payload.identityToken }),
+
+    'POST /member/auth/wechat/prepare'({ world, body }: Call<Grant>) {
+      const openid = openidOf(body)
+      const member = links(world).get(openid)
+      if (member?.user.mobile) return { login: signIn(world, member) }
+      const bindTicket = randomUUID()
+      tickets(world).set(bindTicket, { openid, expiresTime: world.now() + TICKET_LIFE_MS })
+      return { bindTicket }
+    },
+
+    'POST /member/auth/wechat/check-mobile'({ world, body }: Call<{ bindTicket: string; mobile: string }>) {
+      ticketHolder(world, body.bindTicket)
+      const isNew = !memberWithMobile(world, body.mobile)
+      return { status: isNew ? 'UNREGISTERED' : 'REGISTERED', showInviteCode: isNew }
+    },
+
+    'POST /member/auth/wechat/complete'({
+      world,
+      body: { bindTicket, mobile, code, inviteCode },
+    }: Call<{ bindTicket: string; mobile: string; code: string; inviteCode?: string }>) {
+      const openid = ticketHolder(world, bindTicket)
+      checkInviteCode(world, inviteCode)
+      spendSmsCode(world, SCENE.WECHAT_BIND, mobile, code)
+      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile)
+      links(world).set(openid, member)
+      tickets(world).delete(bindTicket)
+      return signIn(world, member)
+    },
+
+    'GET /member/social-user/get'({ world, member, query }) {
+      const openid = linkedOpenid(world, member, query.type)
+      return openid && { openid, nickname: member.user.nickname, avatar: member.user.avatar }
+    },
+
+    'POST /member/social-user/bind'({ world, member, body }: Call<Grant>) {
+      const openid = openidOf(body)
+      if ((links(world).get(openid) ?? member) !== member) refuse(1002018001, '该账号已绑定其他用户')
+      links(world).delete(linkedOpenid(world, member, body.type) ?? '')
+      links(world).set(openid, member)
+      return openid
+    },
+
+    'DELETE /member/social-user/unbind': ({ world, member, body }: Call<{ openid: string }>) =>
+      links(world).get(body.openid) === member
+        ? links(world).delete(body.openid)
+        : refuse(1002018002, '尚未绑定该账号'),
+  },
+})

@@ -1,0 +1,18 @@
+import { getStorage } from '@/kit/storage'
+import { getSocialUser } from '@/tamsel/api/member/social'
+import type { ThirdLoginAnswer } from '@/tamsel/api/migration/third'
+import { dataOf } from '@/tamsel/request/answer'
+
+/** The backend wants a `state` with every code, but the SDKs have none to give. */
+export const NO_STATE = 'default'
+
+/** The share link through which the user came, which the backend credits when they sign in. */
+export const shareInfo = () => getStorage<object>('shareLog') || {}
+
+export const isSignedIn = (answer: ThirdLoginAnswer) => answer !== false && answer.error === 0
+
+/** The outside account of this type that the member has linked, if any. */
+export const linkedAccount = async (type: number) => (await dataOf(getSocialUser(type))) ?? undefined
+
+/** Turns every failure of a step into false. */
+export const orFalse = (step: () => Promise<boolean>) => () => step().catch(() => false)

@@ -22,7 +22,7 @@ interface GoOptions {
 const AI_MODULE = 'aigc'
 
 /** A page of the route table fails to open only when its file cannot be fetched. */
-function reportFailedMove(error: unknown) {
+export function reportFailedMove(error: unknown) {
   console.error('[Router] The page did not open', error)
   toast('页面加载失败，请检查网络后重试')
 }

@@ -1,0 +1,33 @@
+// The AI studio is a small app inside the app: its pages, and the way out of them.
+import { getCurrentPages, navigateBack, redirectTo, reLaunch, splitAddress } from '@/kit/pages'
+import { reportFailedMove } from '.'
+import { AI_HOME_PAGE, HOME_PAGE } from './paths'
+
+export const AIGC_TAB_ITEMS = [
+  { text: '创作', page: AI_HOME_PAGE, picture: 'home' },
+  { text: '对话', page: '/pages/ai/index', picture: 'chat' },
+  { text: '灵感广场', page: '/pages/ai-inspiration/index', picture: 'inspiration' },
+  { text: '作品', page: '/pages/ai-works/index', picture: 'work' },
+]
+
+const AIGC_PAGES = [
+  ...AIGC_TAB_ITEMS.map(({ page }) => page),
+  '/pages/ai-create/index',
+  '/pages/ai-tools/index',
+  '/pages/ai-women-studio/index',
+  '/pages/work-detail/index',
+]
+
+/** "pages/ai/index?a=1" is "/pages/ai/index". */
+export const normalizeAigcPath = (path: string) => splitAddress(path)[0].replace(/^\/?/, '/')
+
+/** Goes back to the nearest page below that is not the studio's; home when there is none. */
+export function exitAigc() {
+  const below = getCurrentPages().slice(0, -1).reverse()
+  const steps = below.findIndex(({ path }) => !AIGC_PAGES.includes(path)) + 1
+  const move = steps > 0 ? navigateBack(steps) : reLaunch(HOME_PAGE)
+  move.catch(reportFailedMove)
+}
+
+/** Puts a studio page in place of the current one. No login is asked for: these pages greet a visitor themselves. */
+export const switchAigcPage = (page: string) => redirectTo(page).catch(reportFailedMove)

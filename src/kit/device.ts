@@ -1,4 +1,4 @@
-import { protocolOf } from './address'
+import { isWebAddress, localAddress, protocolOf } from './address'
 import { KitError } from './error'
 import { type AppInfo, type AuthorizeSetting, type DeviceInfo, hostRuntime } from './host'
 
@@ -47,13 +47,18 @@ export const isAppInstalled = (app: 'wechat' | 'alipay') => hostRuntime()?.isApp
 
 export const isOnline = () => navigator.onLine
 
-/** Opens an address in the system browser or in the app that owns its scheme. */
-export async function openUrl(url: string) {
-  if (FORBIDDEN_PROTOCOLS.includes(protocolOf(url))) throw new KitError('openUrl', 'address not allowed')
+async function open(call: 'openUrl' | 'openWeb', url: string, isAllowed: boolean) {
+  if (!isAllowed) throw new KitError(call, 'address not allowed')
   const runtime = hostRuntime()
-  if (!runtime) return void window.open(url, '_blank', 'noopener')
-  const { ok } = await new Promise<{ ok: boolean }>(answer => runtime.openUrl(url, answer))
-  if (!ok) throw new KitError('openUrl', 'no app can open this address')
+  if (!runtime) return void window.open(localAddress(url), '_blank', 'noopener')
+  const { ok } = await new Promise<{ ok: boolean }>(answer => runtime[call](url, answer))
+  if (!ok) throw new KitError(call, 'no app can open this address')
 }
+
+/** Opens an address in the system browser or in the app that owns its scheme. */
+export const openUrl = (url: string) => open('openUrl', url, !FORBIDDEN_PROTOCOLS.includes(protocolOf(url)))
+
+/** Opens a web page over the app, in a view of the host's: for pages that refuse to stand in a frame, as pay pages do. */
+export const openInAppWeb = (url: string) => open('openWeb', url, isWebAddress(url))
 
 export const makePhoneCall = (phoneNumber: string) => openUrl(`tel:${phoneNumber.replace(/[^\d+]/g, '')}`)

@@ -37,6 +37,8 @@ export interface HostRuntime {
   isAppInstalled(app: 'wechat' | 'alipay'): boolean
   /** Hands an address to the system browser or to the app that owns its scheme. */
   openUrl(url: string, answer: (result: { ok: boolean }) => void): void
+  /** Shows a web page in the host's own browser view, over the app. */
+  openWeb(url: string, answer: (result: { ok: boolean }) => void): void
   quit(): void
   /** Named host events. A host too old to have them leaves these out. */
   sendEvent?(name: string, payload: object, answer: (result: unknown) => void): void

@@ -104,6 +104,10 @@ function submit(call: Call<PaySubmitRequest>) {
 const awaitsPayer = ({ status, payment }: StoredPayOrder) =>
   status === PAY_STATUS.WAITING && payment !== undefined && isPaidOutside(payment)
 
+export function payAsPayer(world: World, payOrder: StoredPayOrder) {
+  if (awaitsPayer(payOrder)) markPaid(payOrder, world.now())
+}
+
 export default defineArea({
   operations: {
     'GET /pay/order/get': readPayOrder,
@@ -135,7 +139,7 @@ export default defineArea({
     /** The payer completes an outside payment: the one named by id or `out_trade_no`, else the newest that is open. */
     payerPays(world, { payOrderId }: { payOrderId?: Id }) {
       const payOrder = payOrderNamed(world, payOrderId, awaitsPayer)
-      if (awaitsPayer(payOrder)) markPaid(payOrder, world.now())
+      payAsPayer(world, payOrder)
       return payOrderAnswer(world, payOrder)
     },
 

@@ -29,17 +29,30 @@ export const permissions = (): AuthorizeSetting => ({
   ...recall<Partial<AuthorizeSetting>>('permissions', {}),
 })
 
+export const isAppInstalled = (app: string) => recall('installedApps', ['wechat', 'alipay']).includes(app)
+
+type Opener = (url: string) => { ok: boolean }
+
+const claims: { pattern: RegExp; open: Opener }[] = []
+
+/** Lets another part of the phone play the app or the site behind these addresses. */
+export const claimAddresses = (pattern: RegExp, open: Opener) => claims.push({ pattern, open })
+
+function openAddress(url: string, title: string) {
+  const claim = claims.find(({ pattern }) => pattern.test(url))
+  if (claim) return claim.open(url)
+  void presentSheet({ title, text: url, choices: { '返回 Voltara': true } })
+  return { ok: true }
+}
+
 provideHostObject<HostRuntime>('VoltaraRuntime', {
   getDeviceInfo: () => ({ osName: phoneOs(), deviceType: 'phone', ...DEVICES[phoneOs()] }),
   getAppInfo: appInfo,
   getStatusBarHeight: statusBarHeight,
   getAuthorizeSetting: permissions,
-  isAppInstalled: app => recall('installedApps', ['wechat', 'alipay']).includes(app),
-  openUrl: (url, reply) =>
-    answerLater('openUrl', url, reply, () => {
-      void presentSheet({ title: '已在其他应用中打开', text: url, choices: { '返回 Voltara': true } })
-      return { ok: true }
-    }),
+  isAppInstalled,
+  openUrl: (url, reply) => answerLater('openUrl', url, reply, () => openAddress(url, '已在其他应用中打开')),
+  openWeb: (url, reply) => answerLater('openWeb', url, reply, () => openAddress(url, '已在应用内浏览器中打开')),
   quit: () =>
     answerNow('quit', undefined, () => void presentSheet({ title: '已回到桌面', choices: { '返回 Voltara': true } })),
   ...(recall('hostEvents', true) && { sendEvent, onEvent }),

@@ -1,6 +1,7 @@
 import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
 import { unitsToPx } from '@/kit/screen'
 import { device, statusBarHeight } from './device'
+import { pay } from './pay'
 import { OWN_PROVIDER, useProvider } from './provider'
 
 const NAVBAR_ROW_UNITS = 88
@@ -28,4 +29,5 @@ export const $platform = {
   },
 
   checkNetwork: async () => isOnline(),
+  pay,
 }

@@ -1,0 +1,43 @@
+// The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
+import type { HostPayment, PaymentAnswer } from '@/kit/payment'
+import { provideHostObject } from '../host'
+import { answerLater } from '../script'
+import { presentSheet } from '../sheet'
+import { claimAddresses, isAppInstalled } from './runtime'
+
+const PROVIDERS = {
+  alipay: { title: '支付宝', cancelled: '[paymentAlipay:62001]user cancel' },
+  wechat: { title: '微信支付', cancelled: 'cancel' },
+}
+
+/** Shows the trade that the stand-in backend has named in this query. A payment is booked there before it is answered. */
+async function askPayer(title: string, trade: URLSearchParams, otherChoices: Record<string, 'cancels' | 'fails'>) {
+  const payOrderId = trade.get('out_trade_no')
+  const text = `¥${trade.get('total_amount')}\n单号 ${payOrderId}`
+  const choice = await presentSheet({ title, text, choices: { 确认付款: 'pays', ...otherChoices } })
+  if (choice !== 'pays') return choice
+  const booking = await fetch('/__sandbox/payerPays', { method: 'POST', body: JSON.stringify({ payOrderId }) })
+  return booking.ok && (await booking.json()).successTime ? 'pays' : 'fails'
+}
+
+provideHostObject<HostPayment>('VoltaraPayment', {
+  requestPayment: (request, reply) =>
+    answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
+      const { title, cancelled } = PROVIDERS[request.provider]
+      const trade = new URLSearchParams(request.orderInfo)
+      const end = await askPayer(title, trade, { 付款失败: 'fails', 取消付款: 'cancels' })
+      return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
+    }),
+})
+
+async function payElsewhere(url: string) {
+  window.simulatedPhone.leaveApp()
+  await askPayer(PROVIDERS.alipay.title, new URL(url).searchParams, { '不付款，返回 Voltara': 'cancels' })
+  window.simulatedPhone.enterApp()
+}
+
+claimAddresses(/^(alipays:|https:\/\/pay\.voltara\.example\/)/i, url => {
+  const ok = url.startsWith('https:') || isAppInstalled('alipay')
+  if (ok) void payElsewhere(url)
+  return { ok }
+})

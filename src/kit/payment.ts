@@ -1,0 +1,24 @@
+import { KitError } from './error'
+import { hostObject } from './host'
+
+export interface PaymentRequest {
+  provider: 'alipay' | 'wechat'
+  /** The order as the backend has signed it for that provider. */
+  orderInfo: string
+}
+
+/** `reason` is in the SDK's own words, and each SDK has its own for a payer who gave up. */
+export type PaymentAnswer = { ok: true } | { ok: false; reason: string }
+
+/** `window.VoltaraPayment`: the payment SDKs that the host carries. */
+export interface HostPayment {
+  requestPayment(request: PaymentRequest, answer: (result: PaymentAnswer) => void): void
+}
+
+/** Lets the user pay in the provider's app. Resolving is the SDK's word only: the backend hears of it by itself. */
+export async function requestPayment(request: PaymentRequest) {
+  const sdk = hostObject<HostPayment>('VoltaraPayment')
+  if (!sdk) throw new KitError('requestPayment', 'no payment SDK')
+  const answer = await new Promise<PaymentAnswer>(resolve => sdk.requestPayment(request, resolve))
+  if (!answer.ok) throw new KitError('requestPayment', answer.reason)
+}

@@ -1,0 +1,44 @@
+import { computed } from 'vue'
+import { type FallbackProduct, fallbackProducts, withFallbackPicture } from '@/biz/storefront/fallback-catalogue'
+import { type GoodsSpu, getSettlementProduct, getSpuPage, type SpuPageQuery } from '@/tamsel/api/product/spu'
+import { mergeSettlementPromotions } from '@/tamsel/helper/promotion'
+import { usePagedList } from '@/tamsel/helper/use-paged-list'
+import { answerOf, dataOf, isSuccess, type PageQuery } from '@/tamsel/request'
+
+export type GoodsFilter = Omit<SpuPageQuery, keyof PageQuery>
+type ListedGoods = (GoodsSpu | FallbackProduct) & { displayKey?: string }
+
+const PAGE_SIZE = 6
+
+async function withPromotions(goods: ListedGoods[]) {
+  const ids = goods.map(({ id }) => id).join(',')
+  if (ids) mergeSettlementPromotions(goods, await dataOf(getSettlementProduct(ids)))
+  return goods
+}
+
+async function fetchGoodsPage(query: SpuPageQuery) {
+  const answer = await answerOf(getSpuPage(query))
+  if (!isSuccess(answer)) {
+    console.warn('[GoodsList] 商品列表接口不可用', answer)
+    return false
+  }
+  const found = answer.data?.list?.map(withFallbackPicture) ?? []
+  const list = found.length === 0 && query.pageNo === 1 ? fallbackProducts() : found
+  return { ...answer, data: { list: await withPromotions(list), total: found.length > 0 ? answer.data.total : 0 } }
+}
+
+/** Goods page by page, with their promotions. The built-in goods stand in when none is found or the backend fails. */
+export function useGoodsList(filter: () => GoodsFilter) {
+  const list = usePagedList<ListedGoods>(page => fetchGoodsPage({ ...page, ...filter() }), { pageSize: PAGE_SIZE })
+  const hasFailed = computed(() => list.status.value === 'failed')
+
+  return {
+    goods: computed<ListedGoods[]>(() => (hasFailed.value ? fallbackProducts() : list.items.value)),
+    status: computed(() => (hasFailed.value ? 'noMore' : list.status.value)),
+    isFirstLoad: list.isFirstLoad,
+    restart: () => list.reload({ clear: true }),
+    async loadMore() {
+      if (!hasFailed.value) await list.loadMore()
+    },
+  }
+}

@@ -153,3 +153,25 @@ test('the web view hears only its own frame, which cannot reach the app', async 
   await app.open(`${CONTROLS}?web=${encodeURIComponent('javascript:alert(1)')}`)
   await expect(app.top.getByText('无法打开该网页')).toBeVisible()
 })
+
+test('steps that a framed page made are its own: the way back still leaves the page', async ({ app, page }) => {
+  await page.route('https://games.example/**', route =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<a href="${route.request().url()}x">${route.request().url()}</a>`,
+    }),
+  )
+  await app.open('/workbench/stack')
+  await page.evaluate(url => window.workbench.navigateTo(url), `${CONTROLS}?web=https://games.example/`)
+  const link = app.top.frameLocator('iframe').getByRole('link')
+  await link.click()
+  await expect(link).toHaveText('https://games.example/x')
+  await link.click()
+  await expect(link).toHaveText('https://games.example/xx')
+
+  await page.evaluate(() => window.workbench.navigateBack())
+  await expect(page).toHaveURL('/workbench/stack')
+  await expect(app.top.getByText('保养说明')).toBeHidden()
+  await page.goBack()
+  await expect(page).not.toHaveURL(/workbench/)
+})

@@ -24,6 +24,14 @@ export function startEpoch() {
   epoch++
 }
 
+/** `history.go` also counts the steps made inside frames; where the browser lists our own entries, those are skipped. */
+function goByOwnEntries(steps: number) {
+  const own: Navigation | undefined = window.navigation
+  const target = own?.currentEntry && own.entries()[own.currentEntry.index + steps]
+  if (target) own.traverseTo(target.key).committed?.catch(() => onArrival?.())
+  else history.go(steps)
+}
+
 export function travel(steps: number) {
   return new Promise<void>(resolve => {
     if (steps === 0) return resolve()
@@ -33,7 +41,7 @@ export function travel(steps: number) {
       onArrival = undefined
       resolve()
     }
-    history.go(steps)
+    goByOwnEntries(steps)
   })
 }
 

@@ -1,0 +1,37 @@
+import { localAddress } from './address'
+import { KitError } from './error'
+import { writeTempFile } from './files'
+import { NETWORK_TIMEOUT_MS } from './network'
+
+export interface DownloadProgress {
+  downloadedBytes: number
+  /** 0 when the server doesn't say. */
+  totalBytes: number
+}
+
+interface Download {
+  url: string
+  timeout?: number
+  onProgress?: (progress: DownloadProgress) => void
+}
+
+function fetchBytes({ url, timeout = NETWORK_TIMEOUT_MS, onProgress }: Download) {
+  return new Promise<{ statusCode: number; bytes: Blob }>((resolve, reject) => {
+    const xhr = new XMLHttpRequest()
+    xhr.open('GET', localAddress(url))
+    xhr.responseType = 'blob'
+    xhr.timeout = timeout
+    xhr.onprogress = ({ loaded, total }) =>
+      xhr.status === 200 && onProgress?.({ downloadedBytes: loaded, totalBytes: total })
+    xhr.onload = () => resolve({ statusCode: xhr.status, bytes: xhr.response })
+    xhr.onerror = () => reject(new KitError('downloadFile', 'no answer'))
+    xhr.ontimeout = () => reject(new KitError('downloadFile', 'timeout'))
+    xhr.send()
+  })
+}
+
+/** Resolves for every HTTP status. Only 200 leaves a temporary file, which is the caller's to remove. */
+export async function downloadFile(download: Download) {
+  const { statusCode, bytes } = await fetchBytes(download)
+  return { statusCode, tempFilePath: statusCode === 200 ? await writeTempFile(bytes) : undefined }
+}

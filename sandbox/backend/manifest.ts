@@ -1,5 +1,6 @@
 import { defineArea } from './core/area'
 import { API_HOSTS, API_PATH, PICTURE_HOST } from './core/hosts'
+import { manifestPackages } from './update-packages'
 
 const runtimeConfig = {
   revision: 1,
@@ -11,12 +12,12 @@ const runtimeConfig = {
 
 export default defineArea({
   files: {
-    [`GET ${PICTURE_HOST}/app-updates/ksv-elec/android/manifest-v2.json`]: () => ({
+    [`GET ${PICTURE_HOST}/app-updates/ksv-elec/android/manifest-v2.json`]: ({ world }) => ({
       schemaVersion: 1,
       appKey: 'ksv-elec',
       platform: 'android',
       runtimeConfig,
-      packages: [],
+      packages: manifestPackages(world),
     }),
   },
 })

@@ -30,4 +30,8 @@ export const $platform = {
 
   checkNetwork: async () => isOnline(),
   pay,
+
+  /** Unless `silent`, it says on Android how the check went and opens the update page. The updater loads on first use. */
+  checkUpdate: async (silent = false, bypassThrottle = false) =>
+    (await import('./update/runtime')).checkUpdate(silent, bypassThrottle),
 }

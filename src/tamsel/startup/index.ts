@@ -8,6 +8,7 @@ import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
 import { keepHostConfigured } from './host'
 import { reportStartupPermissions } from './permissions'
+import { checkUpdateAsPageShows, checkUpdateInForeground } from './updates'
 
 const logAs = (text: string) => (error: unknown) => console.error(text, error)
 
@@ -31,11 +32,13 @@ export function onForeground() {
   void refreshReviewMode()
   restoreSystemBars()
   void restoreSession()
+  checkUpdateInForeground()
   refreshRuntimeDomains().catch(error => console.warn('[Runtime Config] 回前台刷新失败，继续使用已验证线路', error))
 }
 
 export function onEveryPageShow() {
   restoreSystemBars()
+  checkUpdateAsPageShows()
 }
 
 /** The user may have signed in inside a native module meanwhile. */

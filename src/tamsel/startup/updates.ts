@@ -1,0 +1,15 @@
+type Updater = typeof import('@/tamsel/platform/update/runtime')
+
+let isFirstPage = true
+
+const withUpdater = (check: (updater: Updater) => unknown) =>
+  void import('@/tamsel/platform/update/runtime').then(check, error => console.error('[WGT Update]', error))
+
+export const checkUpdateInForeground = () => withUpdater(updater => updater.checkUpdate(true, true))
+
+export function checkUpdateAsPageShows() {
+  // The launch is an arrival in the foreground too: only that check gets past a run that the last life left unfinished.
+  if (isFirstPage) checkUpdateInForeground()
+  isFirstPage = false
+  withUpdater(updater => updater.checkUpdateOnPageShow())
+}

@@ -7,9 +7,9 @@ const files = import.meta.glob<{ default: Component }>('./pages/*.vue')
 
 for (const [file, load] of Object.entries(files)) {
   const name = file.slice('./pages/'.length, -'.vue'.length)
-  definePages({
-    [`/workbench/${name}`]: { load, style: { title: name, backgroundColor: '#F4F7FC', enablePullDownRefresh: true } },
-  })
+  const page = { load, style: { title: name, backgroundColor: '#F4F7FC', enablePullDownRefresh: true } }
+  // The second address is for what works only on the app's own pages, as ads do.
+  definePages({ [`/workbench/${name}`]: page, [`/pages/workbench/${name}`]: page })
 }
 
 const workbench = { go, navigateTo, redirectTo, reLaunch, switchTab, navigateBack }

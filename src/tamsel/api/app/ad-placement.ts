@@ -22,6 +22,7 @@ export interface AdPlacementQuery {
 /** A placement as the backend answers it, before any check. */
 export interface AdPlacementRecord {
   enabled?: boolean
+  adType?: string
   placementCode?: string
   configRevision?: number
   minIntervalSeconds?: number

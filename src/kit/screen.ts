@@ -56,6 +56,17 @@ export function measure(target: Element | string | null | undefined): Rect | und
   return { left: left - margin, top, right: right - margin, bottom, width, height }
 }
 
+function isInBar(hit: Element | null, content: Element): boolean {
+  if (!hit || hit.contains(content)) return false
+  return ['fixed', 'sticky'].includes(getComputedStyle(hit).position) || isInBar(hit.parentElement, content)
+}
+
+/** Whether an element's upper or lower edge has scrolled under something that stays put, such as the tab bar. */
+export function isUnderBar(element: Element) {
+  const { left, width, top, bottom } = element.getBoundingClientRect()
+  return [top + 1, bottom - 1].some(y => isInBar(document.elementFromPoint(left + width / 2, y), element))
+}
+
 /** An element's size in px, kept up to date. */
 export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
   const width = ref(0)
@@ -87,6 +98,8 @@ export const onKeyboardHeightChange = keyboardMoved.on
 
 let heightWithoutKeyboard = window.innerHeight
 let keyboardHeight = 0
+
+export const isKeyboardOpen = () => keyboardHeight > 0
 
 function followKeyboard() {
   const height = window.visualViewport?.height ?? window.innerHeight

@@ -1,3 +1,4 @@
+import { messages } from '../messages/state'
 import type { Page } from './page'
 import { parseQuery, splitAddress } from './query'
 import { entries, pageShown, topPage } from './stack'
@@ -17,6 +18,9 @@ export function getCurrentPages() {
     return { url, path, query: parseQuery(queryText) }
   })
 }
+
+/** Whether one of the page's popups or a dialog lies over it. Not reactive. */
+export const hasOpenPopup = (page: Page) => page.closers.size > 0 || messages.questions.length > 0
 
 /** Hears every show of every page, before the page's own hooks. */
 export const onAnyPageShow = pageShown.on

@@ -1,0 +1,82 @@
+// The life of one slot's ad: hidden → loading → loaded → shown, and back to hidden on any trouble.
+import { latestOnly } from '@/tamsel/helper/async'
+import type { FeedShowHandle, NativeFeedStateEvent } from './host-view'
+import type { EnabledFeedPlacement, FeedQuery, NativeFeedPlacement } from './placement'
+
+const NATIVE_TIMEOUT_MS = 10_000
+const RELOAD_DELAY_MS = 500
+
+export interface FeedAdSnapshot {
+  phase: 'loading' | 'loaded' | 'shown'
+  placement: EnabledFeedPlacement
+  /** None until the host has taken the ad on. */
+  view?: FeedShowHandle
+}
+
+export interface FeedLoad {
+  query: FeedQuery
+  placement: EnabledFeedPlacement
+  /** False once a newer load or an unload has taken over. */
+  isCurrent(): boolean
+  onState(event: NativeFeedStateEvent): void
+}
+
+interface FeedSlot {
+  resolvePlacement(query: FeedQuery): Promise<NativeFeedPlacement>
+  canDraw(placement: EnabledFeedPlacement): boolean
+  showNativeFeed(load: FeedLoad): Promise<FeedShowHandle | null>
+  shouldReloadFeed(): boolean
+  /** What to draw; nothing while the slot is hidden. */
+  onSnapshot(snapshot: FeedAdSnapshot | undefined): void
+}
+
+export function createFeedAdController(slot: FeedSlot) {
+  const loads = latestOnly()
+  let snapshot: FeedAdSnapshot | undefined
+  /** The host's time limit while loading, the wait for a reload afterwards. */
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function publish(next: FeedAdSnapshot | undefined) {
+    snapshot = next
+    slot.onSnapshot(next)
+  }
+
+  function unload() {
+    loads.cancel()
+    clearTimeout(timer)
+    snapshot?.view?.destroy()
+    publish(undefined)
+  }
+
+  function handleNativeState({ state, code }: NativeFeedStateEvent, query: FeedQuery) {
+    if (!snapshot) return
+    clearTimeout(timer)
+    if (state === 'loaded' || state === 'shown') return publish({ ...snapshot, phase: state })
+    const deservesAnother = snapshot.phase !== 'loading' && code.toUpperCase() !== 'USER_CLOSED'
+    unload()
+    if (deservesAnother && slot.shouldReloadFeed()) timer = setTimeout(load, RELOAD_DELAY_MS, query)
+  }
+
+  async function load(query: FeedQuery) {
+    unload()
+    const isCurrent = loads.begin()
+    const placement = await slot.resolvePlacement(query)
+    if (!isCurrent() || !placement.enabled || !slot.canDraw(placement)) return
+
+    publish({ phase: 'loading', placement })
+    const earlyEvents: NativeFeedStateEvent[] = []
+    const onState = (event: NativeFeedStateEvent) => {
+      if (isCurrent() && snapshot?.view) handleNativeState(event, query)
+      else earlyEvents.push(event)
+    }
+    const view = await slot.showNativeFeed({ query, placement, isCurrent, onState })
+    if (!isCurrent()) return view?.destroy()
+    if (!view) return unload()
+
+    publish({ phase: 'loading', placement, view })
+    timer = setTimeout(unload, NATIVE_TIMEOUT_MS)
+    for (const event of earlyEvents) handleNativeState(event, query)
+  }
+
+  return { load, unload }
+}

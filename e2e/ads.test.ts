@@ -152,7 +152,7 @@ test.describe('feed slot', () => {
     for (const opener of ['快捷菜单', '对话框']) {
       await expectAdOnItsSlot(page)
       await page.getByRole('button', { name: opener }).click()
-      await page.getByRole('dialog').or(app.dialog).waitFor()
+      await page.getByLabel(opener, { exact: true }).waitFor()
       await expect(ad(page)).toBeHidden()
       await phone.pressBackKey()
     }

@@ -10,7 +10,10 @@ const KETTLE: CardGoods = {
   stock: 7,
 }
 const POINTS: CardGoods = { activityType: 4, point: 100, pointTotalStock: 50, pointStock: 20 }
-const REWARD = { id: 1, rules: ['满99减10', '满199减30'].map(description => ({ limit: 0, discountPrice: 0, description })) }
+const REWARD = {
+  id: 1,
+  rules: ['满99减10', '满199减30'].map(description => ({ limit: 0, discountPrice: 0, description })),
+}
 const on = { show: true }
 
 test.each<[string, CardGoods, object]>([

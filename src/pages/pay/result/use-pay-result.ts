@@ -1,0 +1,69 @@
+import { ref, shallowRef } from 'vue'
+import { showModal } from '@/kit/messages'
+import { onHide, onUnload } from '@/kit/pages'
+import { getOrder, type PayOrder, PayOrderStatus } from '@/tamsel/api/pay/order'
+import { latestOnly } from '@/tamsel/helper/async'
+import { useTimer } from '@/tamsel/helper/use-timer'
+import { answerOf, type Id, isSuccess } from '@/tamsel/request'
+
+export type PayResult = 'unpaid' | 'paid' | 'failed' | 'closed'
+
+const MOST_QUERIES = 5
+const QUERY_INTERVAL_MS = 2000
+const RESTART_DELAY_MS = 100
+
+/** The backend's last word on a payment, if it has one. A refunded order has been paid. */
+function verdictOf(payOrder: PayOrder | null) {
+  if (!payOrder || payOrder.status === PayOrderStatus.CLOSED) return 'closed'
+  return payOrder.status === PayOrderStatus.WAITING ? undefined : 'paid'
+}
+
+/**
+ * How a payment ended. What the phone has seen (`payState`) stands until the backend has a verdict, and `findOut`
+ * checks it once; without it the backend is asked five times, and then the user. Hiding the page ends the asking.
+ */
+export function usePayResult(id: Id, payState: string | undefined) {
+  const result = ref<PayResult>(payState === 'success' ? 'paid' : payState === 'fail' ? 'failed' : 'unpaid')
+  const payOrder = shallowRef<PayOrder>()
+  const queries = latestOnly()
+  const timer = useTimer()
+  let isSettled = false
+
+  async function query(count = 1) {
+    if (isSettled) return
+    const isLatest = queries.begin()
+    const answer = await answerOf(getOrder(id, true))
+    if (!isLatest()) return
+    if (isSuccess(answer)) {
+      const verdict = verdictOf(answer.data)
+      payOrder.value = answer.data ?? undefined
+      result.value = verdict ?? result.value
+      isSettled = verdict !== undefined
+    }
+    if (result.value !== 'unpaid') return
+    if (count < MOST_QUERIES) timer.after(QUERY_INTERVAL_MS, () => query(count + 1))
+    else await askUser()
+  }
+
+  async function askUser() {
+    result.value = 'failed'
+    const { confirm } = await showModal({
+      title: '确认支付',
+      content: '未检测到您的支付结果,请确认您是否已经支付完成？',
+      confirmText: '我已支付',
+    })
+    if (!confirm || isSettled) return
+    result.value = 'unpaid'
+    timer.after(RESTART_DELAY_MS, query)
+  }
+
+  function stop() {
+    queries.cancel()
+    timer.stop()
+  }
+
+  onHide(stop)
+  onUnload(stop)
+
+  return { result, payOrder, findOut: () => query() }
+}

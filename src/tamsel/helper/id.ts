@@ -9,6 +9,8 @@ export function randomText(length: number, base = 36) {
   return Array.from(crypto.getRandomValues(new Uint32Array(length)), value => (value % base).toString(base)).join('')
 }
 
+export const UUID_V4_PATTERN = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i
+
 /** Made by hand, because `crypto.randomUUID` is missing on plain http. */
 export function newUuidV4() {
   const hex = (length: number) => randomText(length, 16)

@@ -47,9 +47,16 @@ function openPage(path: string, url: string, options: GoOptions) {
   open(url).catch(reportFailedMove)
 }
 
+async function openInHost(moduleId: string) {
+  const { openNativeModule } = await import('@/tamsel/platform/native-host/module')
+  const answer = await openNativeModule(moduleId, {}, useUserStore().syncSessionToNative)
+  if (!answer?.ok) toast(answer?.message || '该功能仅支持Voltara App')
+}
+
 function openModule(moduleId: string, options: GoOptions) {
   if (!useUserStore().isLogin) return showAuthModal('smsLogin', loginPageUrl(`module:${moduleId}`))
   if (moduleId === AI_MODULE) return go(AI_HOME_PAGE, {}, options)
+  openInHost(moduleId).catch(reportFailedMove)
 }
 
 function openLink(link: string, query: object, options: GoOptions) {

@@ -1,3 +1,5 @@
+import { isAndroidHost } from '@/kit/host'
+import { replaceMediaCalls } from '@/kit/media/replacement'
 import { TENANT_ID } from '@/tamsel/config'
 import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { getInstallId } from '@/tamsel/platform/device'
@@ -21,4 +23,18 @@ export function keepHostConfigured() {
   void configureHostFromRuntime()
   activeApiSubscribers.add(configureHostFromRuntime)
   runtimeConfigSubscribers.add(configureHostFromRuntime)
+}
+
+/** On an Android host the kit's media calls go to the host's own gallery. The code for that loads at the first call. */
+export function installNativeMedia() {
+  if (!isAndroidHost()) return
+  replaceMediaCalls(own =>
+    import('@/tamsel/platform/native-media-api').then(
+      ({ nativeMediaCalls }) => nativeMediaCalls(own),
+      error => {
+        console.warn('[NativeMedia] 无法接管', error)
+        return own
+      },
+    ),
+  )
 }

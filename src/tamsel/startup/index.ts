@@ -6,7 +6,7 @@ import { restoreSystemBars } from '@/tamsel/platform/system-bars'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
-import { keepHostConfigured } from './host'
+import { installNativeMedia, keepHostConfigured } from './host'
 import { reportStartupPermissions } from './permissions'
 import { checkUpdateAsPageShows, checkUpdateInForeground } from './updates'
 
@@ -19,6 +19,7 @@ export const initApp = () => useAppStore().init().catch(logAs('[App Init] INITIA
 
 /** Pages load meanwhile. An app launched in review mode leaves the host unconfigured for as long as it runs. */
 export async function onLaunch() {
+  installNativeMedia()
   const isUnderReview = await refreshReviewMode()
   if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
   else reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))

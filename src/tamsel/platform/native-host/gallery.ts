@@ -1,6 +1,6 @@
 // The Android host's own gallery and album.
 import { KitError } from '@/kit/error'
-import { removeFile } from '@/kit/files'
+import { removeFile, toHostFile } from '@/kit/files'
 import { type ChosenMedia, chosenMedia, type MediaType } from '@/kit/media'
 import { sleep } from '@/tamsel/helper/async'
 import { textOf } from '@/tamsel/helper/text'
@@ -55,7 +55,7 @@ export async function pickPortraitImages({ count }: { count?: number } = {}) {
 
 /** Resolves the host's answer, to be read with `saveResultOf`. */
 export async function saveToNativeGallery({ source, mediaType = 'image' }: { source: string; mediaType?: MediaType }) {
-  const answer = await callDirectBridge('saveMediaToGallery', newMediaRequestId(), source, mediaType)
+  const answer = await callDirectBridge('saveMediaToGallery', newMediaRequestId(), await toHostFile(source), mediaType)
   if (!answer) throw bridgeUnavailableError('保存通道不可用，请更新 App 后重试')
   return answer
 }

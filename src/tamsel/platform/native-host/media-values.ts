@@ -1,4 +1,5 @@
 // What goes to the host's gallery and album, and what their answers mean.
+import { fileNameOf } from '@/kit/files'
 import type { ChosenFile, MediaSource } from '@/kit/media'
 import { randomText } from '@/tamsel/helper/id'
 import { isRecord } from '@/tamsel/helper/record'
@@ -35,7 +36,7 @@ export const newMediaRequestId = (prefix = 'media-') => `${prefix}${Date.now()}-
 function chosenFilesAmong(records: unknown[]): ChosenFile[] {
   return records.filter(isRecord).flatMap(record => {
     const path = textOf(record.path)
-    const name = textOf(record.name) || path.slice(path.lastIndexOf('/') + 1)
+    const name = textOf(record.name) || fileNameOf(path)
     return path
       ? [{ path, name, size: Number(record.size) || 0, type: textOf(record.mimeType), nativeCached: true }]
       : []

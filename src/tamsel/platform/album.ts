@@ -1,0 +1,90 @@
+// Saves posters and QR codes to the album, and tells the user how that went.
+import { readFile, removeFile, writeTempFile } from '@/kit/files'
+import { ownMediaCalls } from '@/kit/media'
+import { showModal } from '@/kit/messages'
+import { openAppSettings } from '@/kit/permissions'
+import { toast } from '@/tamsel/helper/toast'
+import { hasBridgeMethod } from './native-host/bridge'
+import { saveToNativeGallery } from './native-host/gallery'
+import { saveResultOf } from './native-host/media-values'
+
+/** A picture's address or data URL, or a local file. */
+type AlbumInput = { url: string } | { filePath: string }
+
+interface AlbumTexts {
+  /** False says nothing. */
+  successText?: string | false
+  failureText?: string
+}
+
+class DownloadError extends Error {
+  readonly code = 'IMAGE_DOWNLOAD_FAILED'
+}
+
+async function prepareAlbumFile(url: string) {
+  try {
+    return await writeTempFile(await readFile(url))
+  } catch (cause) {
+    throw new DownloadError('图片下载失败', { cause })
+  }
+}
+
+/** When the host's gallery refuses, that is final. Only when it does not answer is the kit's own save tried. */
+async function saveFileToAlbum(filePath: string) {
+  const answer =
+    hasBridgeMethod('saveMediaToGallery') && (await saveToNativeGallery({ source: filePath }).catch(() => null))
+  if (!answer) return ownMediaCalls.saveImageToPhotosAlbum({ filePath })
+  const result = saveResultOf(answer)
+  if (!result.ok) throw new Error(result.message)
+}
+
+async function save(input: AlbumInput) {
+  if ('filePath' in input) return saveFileToAlbum(input.filePath)
+  const path = await prepareAlbumFile(input.url)
+  await saveFileToAlbum(path).finally(() => removeFile(path).catch(() => {}))
+}
+
+const saving = new Map<string, Promise<void>>()
+
+/** One save at a time: the same picture shares the save that is under way, another one waits its turn. */
+function saveInTurn(input: AlbumInput) {
+  const picture = 'filePath' in input ? input.filePath : input.url
+  const turn =
+    saving.get(picture) ??
+    Promise.allSettled(saving.values())
+      .then(() => save(input))
+      .finally(() => saving.delete(picture))
+  saving.set(picture, turn)
+  return turn
+}
+
+async function offerSettings() {
+  const { confirm } = await showModal({
+    title: '无法保存到相册',
+    content: '请在系统设置中允许Voltara访问照片和视频，然后返回重试。',
+    confirmText: '前往设置',
+  })
+  if (confirm) openAppSettings()
+}
+
+function explainFailure(error: unknown, failureText = '保存失败，请检查相册权限和存储空间') {
+  const reason = error instanceof Error ? error.message : ''
+  if (error instanceof DownloadError) toast('图片下载失败，请检查网络')
+  else if (/cancel|已取消/i.test(reason)) toast('已取消保存')
+  else if (/permission|authorize|权限|授权/i.test(reason)) void offerSettings()
+  else toast(failureText)
+}
+
+/** Resolves whether the picture was saved; it never rejects. */
+export async function saveImageToAlbum(input: string | AlbumInput, texts: AlbumTexts = {}) {
+  const { successText = '保存成功', failureText } = texts
+  try {
+    await saveInTurn(typeof input === 'string' ? { url: input } : input)
+    if (successText) toast(successText)
+    return true
+  } catch (error) {
+    console.warn('[Album] The picture was not saved', error)
+    explainFailure(error, failureText)
+    return false
+  }
+}

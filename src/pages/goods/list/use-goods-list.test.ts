@@ -29,11 +29,21 @@ test('an empty later page only ends the list', async () => {
   expect(status.value).toBe('noMore')
 })
 
-test('after a failure the built-in goods stay, without a message, until the list starts again', async () => {
+test('a failed later page keeps the goods found so far, and is asked again', async () => {
+  const { goods, status, loadMore } = await loaded()
+  const firstPage = namesOf(goods.value)
+  await backend.fail(PAGE)
+  await loadMore()
+  expect([namesOf(goods.value), status.value]).toEqual([firstPage, 'failed'])
+  await loadMore()
+  expect(goods.value).toHaveLength(firstPage.length * 2)
+})
+
+test('after a failed first page the built-in goods stay, without a message, until the list starts again', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const { goods, status, loadMore, restart } = await loaded()
   await backend.fail(PAGE, { answer: { code: 500, msg: '系统异常' } })
-  await loadMore()
+  await restart()
   await loadMore()
   expect(namesOf(goods.value)).toEqual(FALLBACK_NAMES)
   expect([status.value, backend.toast()]).toEqual(['noMore', undefined])

@@ -27,10 +27,10 @@ async function fetchGoodsPage(query: SpuPageQuery) {
   return { ...answer, data: { list: await withPromotions(list), total: found.length > 0 ? answer.data.total : 0 } }
 }
 
-/** Goods page by page, with their promotions. The built-in goods stand in when none is found or the backend fails. */
+/** Goods page by page, with their promotions. The built-in goods stand in for a first page that is empty or fails. */
 export function useGoodsList(filter: () => GoodsFilter) {
   const list = usePagedList<ListedGoods>(page => fetchGoodsPage({ ...page, ...filter() }), { pageSize: PAGE_SIZE })
-  const hasFailed = computed(() => list.status.value === 'failed')
+  const hasFailed = computed(() => list.status.value === 'failed' && list.items.value.length === 0)
 
   return {
     goods: computed<ListedGoods[]>(() => (hasFailed.value ? fallbackProducts() : list.items.value)),

@@ -3,6 +3,7 @@ import { unitsToPx } from '@/kit/screen'
 import { device, statusBarHeight } from './device'
 import { pay } from './pay'
 import { OWN_PROVIDER, useProvider } from './provider'
+import { share } from './share'
 
 const NAVBAR_ROW_UNITS = 88
 
@@ -30,6 +31,7 @@ export const $platform = {
 
   checkNetwork: async () => isOnline(),
   pay,
+  share,
 
   /** Unless `silent`, it says on Android how the check went and opens the update page. The updater loads on first use. */
   checkUpdate: async (silent = false, bypassThrottle = false) =>

@@ -5,6 +5,7 @@ import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { type Component, createApp, defineAsyncComponent } from 'vue'
 import { definePages, startPages } from '@/kit/pages'
+import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
 import { logBuild } from '@/tamsel/config'
 import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
@@ -36,4 +37,4 @@ for (const [file, load] of Object.entries(componentFiles)) {
 
 app.use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true }))).mount('#app')
 
-void startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES })
+withPrivacyConsent(() => startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES }))

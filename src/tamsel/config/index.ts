@@ -26,6 +26,8 @@ export const FALLBACK_PRODUCT_PICTURE: string =
   settings.VITE_FALLBACK_PRODUCT_PICTURE ?? `${FILE_CDN}/goods/tissue-1.webp`
 
 export const OPERATOR_LINE: string = settings.VITE_OPERATOR_LINE ?? 'Tavrin 平台 版权所有'
+export const OPERATOR_NAME: string = settings.VITE_OPERATOR_NAME ?? 'Tavrin 平台'
+export const POLICY_UPDATED_DATE: string = settings.VITE_POLICY_UPDATED_DATE ?? '2026年8月23日'
 export const ICP_NUMBER: string = settings.VITE_ICP_NUMBER ?? '示例ICP备00000000号'
 
 const ENVIRONMENT_NAMES: Record<string, string> = { release: '正式版', trial: '体验版' }

@@ -1,0 +1,31 @@
+// Until the user has accepted the policies, once, the app reads nothing about them, sends nothing and loads no page.
+import { readonly, ref, watch } from 'vue'
+import { getStorage, setStorage } from './storage'
+
+const PRIVACY_CONSENT_KEY = 'privacy-consent'
+
+function storedConsent() {
+  try {
+    return getStorage(PRIVACY_CONSENT_KEY) === true
+  } catch {
+    return false
+  }
+}
+
+const consent = ref(storedConsent())
+export const hasPrivacyConsent = readonly(consent)
+
+export function givePrivacyConsent() {
+  consent.value = true
+  try {
+    setStorage(PRIVACY_CONSENT_KEY, true)
+  } catch (error) {
+    console.warn('[Privacy] The consent holds for this run only', error)
+  }
+}
+
+/** Runs the task now, or as soon as the consent is given. */
+export function withPrivacyConsent(task: () => unknown) {
+  if (consent.value) task()
+  else watch(consent, task, { once: true })
+}

@@ -1,0 +1,65 @@
+// Where the login page leads afterwards. The return target comes from the address, so it is used only as far as a
+// sanitiser lets it through.
+import { reLaunch, splitAddress, switchTab } from '@/kit/pages'
+import { getStorage, removeStorage } from '@/kit/storage'
+import { go } from '@/tamsel/router'
+import { CART_PAGE, HOME_PAGE, LOGIN_PAGE, RECHARGE_PAGE, USER_PAGE } from '@/tamsel/router/paths'
+import {
+  sanitizeBenefitRedirect,
+  sanitizeLoginFrom,
+  sanitizeModuleRedirect,
+  sanitizeMovieRedirect,
+  sanitizeRechargeRedirect,
+} from '@/tamsel/router/return-targets'
+import { routeTable } from '@/tamsel/router/routes'
+import { closeAuthModal } from '@/tamsel/stores/modal'
+
+/** Some areas leave their return address in storage instead of passing `from`. */
+const STORED_RETURN_KEY = 'Rurl'
+
+export type LoginQuery = Record<'from' | 'loginFrom' | 'type', string>
+
+export function returnTargetOf({ from, loginFrom, type }: Partial<LoginQuery>) {
+  const target = from || (loginFrom === 'cart' ? CART_PAGE : '')
+  const namesRechargeTab = sanitizeRechargeRedirect(target) === RECHARGE_PAGE && (type === '1' || type === '2')
+  return namesRechargeTab ? `${RECHARGE_PAGE}?type=${type}` : target
+}
+
+/** The page to start anew on after a login, and the native module to open over it. */
+export function landingAfterLogin(target: string, storedReturn: unknown): { page: string; module?: string } {
+  const page = sanitizeRechargeRedirect(target) || sanitizeBenefitRedirect(target) || sanitizeMovieRedirect(target)
+  if (page) return { page }
+  const module = sanitizeModuleRedirect(target)
+  if (module) return { page: HOME_PAGE, module }
+  const stored = String(storedReturn)
+  const [path] = splitAddress(stored)
+  return { page: routeTable.has(path) && path !== LOGIN_PAGE ? stored : HOME_PAGE }
+}
+
+export function landingWithoutLogin(target: string) {
+  if (sanitizeModuleRedirect(target)) return HOME_PAGE
+  const page = sanitizeMovieRedirect(target) || sanitizeLoginFrom(target)
+  return page && page !== LOGIN_PAGE ? page : USER_PAGE
+}
+
+const restartOn = (page: string) =>
+  reLaunch(page)
+    .catch(() => reLaunch(HOME_PAGE))
+    .catch(error => console.error('[Login Navigation] No page opened', error))
+
+export const forgetStoredReturn = () => removeStorage(STORED_RETURN_KEY)
+
+export async function leaveAfterLogin(target: string) {
+  const { page, module } = landingAfterLogin(target, getStorage(STORED_RETURN_KEY))
+  forgetStoredReturn()
+  removeStorage('returnUrl')
+  closeAuthModal()
+  await restartOn(page)
+  if (module) go(module)
+}
+
+/** For a login page with nothing below it. */
+export function leaveLoginPage(target: string) {
+  const page = landingWithoutLogin(target)
+  return page === CART_PAGE || page === USER_PAGE ? switchTab(page).catch(() => restartOn(page)) : restartOn(page)
+}

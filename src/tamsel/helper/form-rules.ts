@@ -1,0 +1,17 @@
+// The rules for account fields, wherever they are asked for.
+import { isMobileNumber } from './text'
+import { required, satisfying } from './use-form'
+
+const isSoundPassword = (password: string) => /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)
+
+export const mobileRule = [required('请输入手机号'), satisfying(isMobileNumber, '手机号码格式不正确')]
+export const passwordRule = [required('请输入密码'), satisfying(isSoundPassword, '需包含字母和数字,长度在6-12之间')]
+export const codeRule = [required('请输入验证码')]
+
+/** What brings up the right keyboard and the right autofill: `<su-field v-bind="ENTRY.mobile">`. */
+export const ENTRY = {
+  mobile: { type: 'tel', inputmode: 'numeric', autocomplete: 'tel-national', placeholder: '请输入手机号' },
+  code: { inputmode: 'numeric', autocomplete: 'one-time-code', maxlength: 6, placeholder: '请输入验证码' },
+  password: { type: 'password', autocomplete: 'current-password', placeholder: '请输入密码' },
+  newPassword: { type: 'password', autocomplete: 'new-password', placeholder: '请输入密码' },
+} as const

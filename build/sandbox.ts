@@ -12,7 +12,9 @@ const WORKBENCH = '/sandbox/workbench/index.ts'
 function serveBackend(load: () => Promise<Backend>): Connect.NextHandleFunction {
   return (request, response, next) => {
     if (!/^\/__(hosts|sandbox)\//.test(request.url ?? '')) return next()
-    load().then(({ backend }) => getRequestListener(backend.fetch)(request, response), next)
+    // With the listener's own `Response` class in place, `Response.json()` would not be an instance of it.
+    const options = { overrideGlobalObjects: false }
+    load().then(({ backend }) => getRequestListener(backend.fetch, options)(request, response), next)
   }
 }
 

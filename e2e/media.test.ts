@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { expect, test } from './support/test'
 
@@ -39,6 +40,7 @@ test.describe('the uploader', () => {
     await pickFromGallery(page, '蛋糕')
     await expect(reported).not.toContainText(first)
     await expect(proof.getByRole('img')).toHaveCount(1)
+    await expectAccessible(page)
   })
 
   test('keeps the pictures that arrived when one fails', async ({ page, app, backend }) => {

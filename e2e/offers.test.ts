@@ -1,3 +1,4 @@
+import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 
 test('count-downs follow the clock and stop at zero', async ({ page, app }) => {
@@ -13,6 +14,7 @@ test('point cards grow page by page and open their goods', async ({ page, app })
   await app.top.getByRole('button', { name: 'more than 2' }).click()
   const cards = app.top.getByRole('button', { name: /积分/ })
   await expect(cards).toHaveCount(4)
+  await expectAccessible(page)
   await cards.first().click()
   await expect(page).toHaveURL(/\/pages\/goods\/point\?id=\d+$/)
 })

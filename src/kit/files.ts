@@ -33,6 +33,8 @@ export function holdFile(bytes: Blob, name: string) {
 export async function readFile(path: string): Promise<Blob> {
   const full = toFullPath(path)
   const address = (full.startsWith('/') && hostFiles()?.toWebUrl(full)) || localAddress(full)
+  // Without a host nothing lies in an app folder, and the server would answer such a path with the app's own page.
+  if (APP_FOLDER.test(address)) throw new KitError('readFile', 'file not found')
   try {
     return held.get(path) ?? (await ofetch(address, { responseType: 'blob', retry: false }))
   } catch (cause) {

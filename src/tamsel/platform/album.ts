@@ -1,4 +1,6 @@
 // Saves posters and QR codes to the album, and tells the user how that went.
+import { isWebAddress } from '@/kit/address'
+import { downloadFile } from '@/kit/download'
 import { readFile, removeFile, writeTempFile } from '@/kit/files'
 import { ownMediaCalls } from '@/kit/media'
 import { showModal } from '@/kit/messages'
@@ -23,7 +25,10 @@ class DownloadError extends Error {
 
 async function prepareAlbumFile(url: string) {
   try {
-    return await writeTempFile(await readFile(url))
+    if (!isWebAddress(url)) return await writeTempFile(await readFile(url))
+    const { statusCode, tempFilePath } = await downloadFile({ url })
+    if (!tempFilePath) throw new Error(`HTTP ${statusCode}`)
+    return tempFilePath
   } catch (cause) {
     throw new DownloadError('图片下载失败', { cause })
   }

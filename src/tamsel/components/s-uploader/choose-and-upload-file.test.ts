@@ -1,13 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { readFile } from '@/kit/files'
 import { putBytes } from '@/kit/network'
-import { uploadToPresignedUrl } from './choose-and-upload-file'
+import { chooseAndUploadFile, uploadToPresignedUrl } from './choose-and-upload-file'
 
 vi.mock(import('@/kit/files'), async original => ({ ...(await original()), readFile: vi.fn() }))
 vi.mock(import('@/kit/network'), async original => ({ ...(await original()), putBytes: vi.fn() }))
 
 const backend = useStandIn()
+const phone = useSimulatedPhone()
 const TICKET = { configId: 1, path: 'a.png', uploadUrl: 'HTTPS://s.example/a', url: 'https://i.example/a' }
 const chosen = { tempFiles: [{ path: '_doc/a.png', name: 'a.png' }] }
 
@@ -49,4 +51,25 @@ it.each([
   prepare()
   await expect(uploadToPresignedUrl(chosen)).rejects.toThrow(message)
   expect(await registered()).toEqual([])
+})
+
+it('uploads a choice from the gallery, reporting the progress of all its files together', async () => {
+  const files = [{ path: '/c/a.png' }, { path: '/c/b.png' }]
+  phone.script('startPortraitGallery', { answer: { ok: true } })
+  phone.script('pollPortraitGallery', { answer: { found: true, ready: true, result: { files } } })
+  vi.mocked(putBytes).mockImplementation(async (_bytes, { onProgress }) => {
+    onProgress?.(100)
+    return { statusCode: 200, data: '' }
+  })
+  const percents: number[] = []
+
+  const uploaded = await chooseAndUploadFile({
+    count: 12,
+    sourceType: ['album'],
+    onUploadProgress: percent => percents.push(percent),
+  })
+
+  expect(phone.calls('startPortraitGallery')).toEqual([[expect.any(String), '9']])
+  expect(uploaded).toMatchObject(files.map(file => ({ ...file, url: expect.stringMatching(/^https:/) })))
+  expect(percents).toEqual([50, 100])
 })

@@ -1,0 +1,56 @@
+import { expectAccessible } from './support/accessible'
+import { expect, test } from './support/test'
+
+const SUBMIT = '/pay/order/personal-qr/submit-proof'
+
+test('a proof can be replaced until it is approved', async ({ app, backend, page, phone }) => {
+  const { id } = await backend.control<{ id: number }>('createPayOrder')
+  const card = app.top.getByRole('region', { name: '付款凭证' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  async function openAlbum() {
+    await tap('修改截图')
+    await page.getByRole('button', { name: /相册/ }).click()
+  }
+
+  await app.signIn()
+  await app.open(`/workbench/payment?id=${id}`)
+  await tap('提交凭证')
+  await expect(card).toContainText(/已提交，等待审核.*¥50\.00/)
+  await expectAccessible(page)
+
+  await openAlbum()
+  await page.getByRole('dialog', { name: '相册' }).getByRole('button', { name: '取消' }).click()
+  await expect(card).toContainText('修改截图')
+  await expect(app.toast).toBeHidden()
+
+  await backend.control('refuseProof')
+  await phone.leaveAndReturn()
+  await expect(card).toContainText('审核未通过，请核对付款后重新提交')
+  await openAlbum()
+  await tap('苹果')
+  await tap('完成')
+  await expect(card).toContainText('已提交，等待审核')
+  const [first, second, ...more] = await backend.calls(SUBMIT)
+  expect([second?.body, more]).toEqual([
+    { payOrderId: String(id), paymentProofUrl: expect.stringMatching(/^https:/) },
+    [],
+  ])
+  expect(second?.body).not.toEqual(first?.body)
+
+  await backend.control('approveProof')
+  await phone.leaveAndReturn()
+  await expect(card).toContainText('人工审核通过')
+  await expect(card.getByRole('button', { name: '修改截图' })).toBeHidden()
+})
+
+test('the countdown follows the clock through a sleep, and finishes once', async ({ app, page }) => {
+  await app.signIn()
+  await page.clock.install()
+  await app.open('/workbench/payment?seconds=5459')
+  await expect(app.top.getByRole('timer')).toHaveText(/^90:\d\d$/)
+  await expect(app.top.getByText('结束 0 次')).toBeVisible()
+  await page.clock.fastForward('02:00:00')
+  await expect(app.top.getByRole('timer')).toHaveText('00:00')
+  await page.clock.runFor(5000)
+  await expect(app.top.getByText('结束 1 次')).toBeVisible()
+})

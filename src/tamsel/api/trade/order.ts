@@ -162,7 +162,7 @@ export interface OrderItemCommentDraft {
 }
 
 export const settlementOrder = (data: OrderDraft) =>
-  request<SettlementResult>({ url: '/trade/order/settlement', method: 'POST', data })
+  request<SettlementResult>({ url: '/trade/order/settlement', method: 'POST', data, custom: NO_LOADING })
 
 /** `payOrderId` is 0 or absent when nothing is left to pay. */
 export const createOrder = (data: OrderDraft & { remark?: string }) =>

@@ -1,0 +1,116 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { granted, useStandIn } from '#sandbox/testing'
+import { getAddress } from '@/tamsel/api/member/address'
+import { getDeliveryPickUpStoreList } from '@/tamsel/api/trade/delivery'
+import { getOrderDetail, ORDER_DELIVERY_TYPE, type OrderConfirmPayload } from '@/tamsel/api/trade/order'
+import { parsePayload } from './draft'
+import { useCheckout } from './use-checkout'
+import { useComputeRates } from './use-compute-rates'
+
+const SETTLEMENT = '/trade/order/settlement'
+const CREATE = '/trade/order/create'
+const [BEIJING, HANGZHOU, DONGGUAN] = [601, 602, 603]
+const TISSUES = { items: [{ skuId: 64303, count: 1 }] }
+const HEADPHONES = { items: [{ skuId: 100101, count: 1 }] }
+const THIRTY_OFF = 701
+
+const backend = useStandIn()
+beforeEach(() => backend.signIn())
+
+async function opened(purchase: OrderConfirmPayload) {
+  const checkout = useCheckout(purchase)
+  const rates = useComputeRates(checkout.settlement)
+  await checkout.settleOrder()
+  return {
+    ...checkout,
+    rates,
+    sendTo: async (id: number) =>
+      checkout.changeDelivery({ ...checkout.delivery.value, addressInfo: await granted(getAddress(id)) }),
+    placedOrder: async () => granted(getOrderDetail((await checkout.submit())?.id ?? 0)),
+  }
+}
+
+test.each([undefined, '', '{"items":', 'null', '{"items":[]}', '{"items":[null]}'])('%j is no draft', json => {
+  expect(parsePayload(json)).toBeUndefined()
+})
+
+describe('settling', () => {
+  test('is repeated for another address only', async () => {
+    const checkout = await opened(TISSUES)
+    await checkout.sendTo(BEIJING)
+    expect(await backend.calls(SETTLEMENT)).toHaveLength(1)
+    await checkout.sendTo(HANGZHOU)
+    expect(await backend.calls(SETTLEMENT)).toHaveLength(2)
+    expect(checkout.settlement.value?.price).toMatchObject({ deliveryPrice: 1000, payPrice: 3990 })
+  })
+
+  test('holds the order back while it is open, and drops an answer that comes late', async () => {
+    const checkout = await opened(TISSUES)
+    await backend.fail(SETTLEMENT, { delayMs: 1000 })
+    const late = checkout.sendTo(HANGZHOU)
+    await vi.waitUntil(() => checkout.settling.value)
+    expect(await checkout.submit()).toBeUndefined()
+    await Promise.all([late, checkout.sendTo(DONGGUAN)])
+    expect(await checkout.placedOrder()).toMatchObject({ receiverName: '沈小姐' })
+  })
+
+  test('that fails leaves the address and the coupon that the figures belong to', async () => {
+    const checkout = await opened(HEADPHONES)
+    await checkout.changeCoupon(THIRTY_OFF)
+    await backend.fail(SETTLEMENT, { status: 500, times: 2 })
+    await checkout.sendTo(HANGZHOU)
+    await checkout.changeCoupon(undefined)
+    expect(await checkout.placedOrder()).toMatchObject({
+      receiverName: '林知夏',
+      couponPrice: 3000,
+      payPrice: checkout.settlement.value?.price.payPrice,
+    })
+  })
+
+  test('asks for a compute rate once a goods item, and again after a failure', async () => {
+    const DETAIL = '/product/spu/get-detail'
+    await backend.fail(DETAIL, { answer: { code: 500, msg: '' } })
+    const checkout = await opened({ items: [100101, 100102].map(skuId => ({ skuId, count: 1 })) })
+    await vi.waitFor(async () => {
+      await checkout.settleOrder()
+      expect(checkout.rates.value).toEqual([{ spuId: 1001, rate: '20' }])
+    })
+    await checkout.settleOrder()
+    expect(await backend.calls(DETAIL)).toHaveLength(2)
+  })
+})
+
+describe('submitting', () => {
+  test('can be tried again after a refusal, but never after a success', async () => {
+    const checkout = await opened(TISSUES)
+    await backend.fail(CREATE, { answer: { code: 1, msg: '库存不足' } })
+    expect(await checkout.submit()).toBeUndefined()
+    expect(await Promise.all([checkout.submit(), checkout.submit()])).toEqual([expect.any(Object), undefined])
+    expect(await checkout.submit()).toBeUndefined()
+    expect(await backend.calls(CREATE)).toHaveLength(2)
+  })
+
+  test('needs an address', async () => {
+    await backend.signIn(10003)
+    await (await opened(TISSUES)).submit()
+    expect(backend.toast()).toBe('请选择收货地址')
+    expect(await backend.calls(CREATE)).toEqual([])
+  })
+
+  test('for pickup needs a store and a receiver', async () => {
+    const checkout = await opened(TISSUES)
+    const [pickUpInfo] = await granted(getDeliveryPickUpStoreList({ latitude: 0, longitude: 0 }))
+    for (const [fields, complaint] of [
+      [{ deliveryType: ORDER_DELIVERY_TYPE.PICK_UP }, '请选择自提门店地址'],
+      [{ pickUpInfo, receiverName: '林' }, '请填写联系人或联系人电话'],
+      [{ receiverMobile: '12800138000' }, '请填写您的真实姓名'],
+      [{ receiverName: '林知夏' }, '请填写正确的手机号'],
+    ] as const) {
+      await checkout.changeDelivery({ ...checkout.delivery.value, ...fields })
+      await checkout.submit()
+      expect(backend.toast()).toBe(complaint)
+    }
+    await checkout.changeDelivery({ ...checkout.delivery.value, receiverMobile: '13800138000' })
+    expect(await checkout.placedOrder()).toMatchObject({ pickUpStoreId: pickUpInfo?.id, deliveryPrice: 0 })
+  })
+})

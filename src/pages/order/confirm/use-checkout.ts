@@ -1,0 +1,83 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { createOrder, type OrderConfirmPayload, type SettlementResult, settlementOrder } from '@/tamsel/api/trade/order'
+import { latestOnly } from '@/tamsel/helper/async'
+import { toast } from '@/tamsel/helper/toast'
+import { useAction } from '@/tamsel/helper/use-action'
+import { answerOf, dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { useCartStore } from '@/tamsel/stores/cart'
+import { costsTheSame, type DeliverySelection, expressDelivery, missingForDelivery } from './delivery'
+import { orderDraft } from './draft'
+
+/** A draft on its way to an order. What is ordered is always what the figures on screen were worked out for. */
+export function useCheckout(purchase: OrderConfirmPayload) {
+  const payload = reactive({ ...purchase })
+  const delivery = shallowRef(expressDelivery())
+  const settlement = shallowRef<SettlementResult>()
+  const settling = ref(false)
+  /** Why the latest settlement gave no figures. */
+  const failure = ref('')
+
+  const settlements = latestOnly()
+  let priced: { couponId?: Id; delivery: DeliverySelection } | undefined
+
+  /** The old figures stay on screen, so the coupon and the address they belong to come back too. */
+  function returnToPriced() {
+    if (!priced) return
+    payload.couponId = priced.couponId
+    if (costsTheSame(priced.delivery, delivery.value)) return
+    const { deliveryType, addressInfo } = priced.delivery
+    delivery.value = { ...delivery.value, deliveryType, addressInfo }
+  }
+
+  async function settleOrder() {
+    const isLatest = settlements.begin()
+    settling.value = true
+    failure.value = ''
+    const answer = await answerOf(settlementOrder(orderDraft(payload, delivery.value)))
+    if (!isLatest()) return
+    settling.value = false
+    if (!isSuccess(answer)) {
+      failure.value = messageOf(answer, '请检查网络后重试')
+      return returnToPriced()
+    }
+    settlement.value = answer.data
+    if (answer.data.address) delivery.value = { ...delivery.value, addressInfo: answer.data.address }
+    priced = { couponId: payload.couponId, delivery: delivery.value }
+  }
+
+  async function changeDelivery(selection: DeliverySelection) {
+    const isPriced = costsTheSame(delivery.value, selection)
+    delivery.value = selection
+    if (!isPriced) await settleOrder()
+  }
+
+  function changeCoupon(couponId: Id | undefined) {
+    payload.couponId = couponId
+    return settleOrder()
+  }
+
+  async function submitConfirmedOrder() {
+    if (settling.value) return undefined
+    const missing = missingForDelivery(delivery.value)
+    if (missing) return void toast(missing)
+    const order = await dataOf(createOrder({ ...orderDraft(payload, delivery.value), remark: payload.remark }))
+    if (order && Number(payload.items[0]?.cartId) > 0) useCartStore().getList()
+    return order
+  }
+
+  const { run: submit, busy: submitting } = useAction(submitConfirmedOrder, { isFinal: Boolean })
+
+  return {
+    payload,
+    delivery,
+    settlement,
+    settling,
+    failure,
+    submitting,
+    settleOrder,
+    changeDelivery,
+    changeCoupon,
+    /** Resolves the new order; nothing when none was made. */
+    submit,
+  }
+}

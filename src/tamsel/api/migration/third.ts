@@ -1,4 +1,3 @@
-import { narrated } from '@/tamsel/api/options'
 import { type Answer, request } from '@/tamsel/request'
 import type { LoginResult } from '../member/auth'
 
@@ -17,7 +16,7 @@ const loginThrough = (provider: string, data: object): Promise<ThirdLoginAnswer>
     url: `/member/auth/${provider}/login`,
     method: 'POST',
     data,
-    custom: narrated('登录中', '登录成功'),
+    custom: { loadingMsg: '登录中' },
   })
 
 export const wechat = {

@@ -1,10 +1,10 @@
 import { authorize, getAuthorizedUser } from '@/kit/login'
 import { apple } from '@/tamsel/api/migration/third'
-import { isSignedIn, orFalse, shareInfo } from './exchange'
+import { confirmSignIn, orFalse, shareInfo } from './exchange'
 
 export const appleProvider = {
   login: orFalse(async () => {
     await authorize({ provider: 'apple' })
-    return isSignedIn(await apple.login({ payload: await getAuthorizedUser('apple'), shareInfo: shareInfo() }))
+    return confirmSignIn(await apple.login({ payload: await getAuthorizedUser('apple'), shareInfo: shareInfo() }))
   }),
 }

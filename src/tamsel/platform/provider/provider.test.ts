@@ -48,6 +48,13 @@ it('sends the share record along with a WeChat code', async () => {
   await expect.poll(() => useUserStore().userInfo.mobile).toBe('')
 })
 
+it('does not call an answer with an `error` a success', async () => {
+  phoneAnswers()
+  await backend.fail('/member/auth/wechat/login', { answer: { code: 0, msg: '', error: 1, data: null } })
+  expect(await useProvider('wechat').login()).toBe(false)
+  expect(backend.toast()).toBeUndefined()
+})
+
 it("stops when Apple withholds the user's information", async () => {
   phoneAnswers({ getUserInfo: 'getUserInfo:fail' })
   expect(await useProvider('apple').login()).toBe(false)

@@ -4,7 +4,7 @@ import { SOCIAL_TYPE, socialBind } from '@/tamsel/api/member/social'
 import { wechat } from '@/tamsel/api/migration/third'
 import { toast } from '@/tamsel/helper/toast'
 import { succeeds } from '@/tamsel/request/answer'
-import { isSignedIn, linkedAccount, NO_STATE, orFalse, shareInfo } from './exchange'
+import { confirmSignIn, linkedAccount, NO_STATE, orFalse, shareInfo } from './exchange'
 
 const TYPE = SOCIAL_TYPE.WECHAT_OPEN_PLATFORM
 
@@ -17,7 +17,7 @@ const wechatCode = () =>
 export const wechatOpenPlatformProvider = {
   login: orFalse(async () => {
     const payload = encodeURIComponent(JSON.stringify({ code: await wechatCode() }))
-    return isSignedIn(await wechat.login({ platform: 'openPlatform', shareInfo: shareInfo(), payload }))
+    return confirmSignIn(await wechat.login({ platform: 'openPlatform', shareInfo: shareInfo(), payload }))
   }),
 
   /** Links the phone's WeChat account to the signed-in member, or renews that link. */

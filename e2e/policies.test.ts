@@ -34,7 +34,7 @@ for (const plainBrowser of [false, true]) {
   })
 }
 
-test('the app carries its policies and fetches every other article', async ({ app, backend }) => {
+test('the app carries its policies and fetches every other article', async ({ app, backend, page }) => {
   await app.open('/pages/public/richtext?type=Privacy-Policy')
   await expect(app.top.getByRole('heading', { level: 3 })).toHaveCount(10)
   expect(await backend.calls('/promotion/article/get')).toEqual([])
@@ -45,6 +45,7 @@ test('the app carries its policies and fetches every other article', async ({ ap
   await app.go('/pages/public/richtext?id=1')
   await expect(app.top.getByText('正文')).toBeVisible()
   await expect(app.top.getByText('会员须知')).toBeVisible()
+  await expect(page).toHaveTitle('会员须知')
 
   await app.go('/pages/public/richtext?id=906')
   await expect(app.top.getByText('内容暂未配置')).toBeVisible()

@@ -184,6 +184,18 @@ test('the agreement outlasts a look at a policy, and WeChat signs in with it', a
   await expect(popup(app.top, '短信登录')).toBeHidden()
 })
 
+test('an iPhone without WeChat offers Apple alone', async ({ app, page, phone }) => {
+  await phone.set('os', 'ios')
+  await phone.set('installedApps', [])
+  await app.open(CART)
+  await button(app.top, '去登录').click()
+  await app.top.getByRole('radio', { name: '我已阅读并同意' }).check()
+  await expect(button(app.top, '微信登录')).toBeHidden()
+  await button(app.top, '通过 Apple 登录').click()
+  await page.getByRole('button', { name: '以 林知夏 继续' }).click()
+  await expect(app.top.getByText(/共\d+件商品/)).toBeVisible()
+})
+
 test('a member changes their number, then their password with a code sent to the new one', async ({
   app,
   backend,

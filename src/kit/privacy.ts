@@ -1,18 +1,10 @@
 // Until the user has accepted the policies, once, the app reads nothing about them, sends nothing and loads no page.
 import { readonly, ref, watch } from 'vue'
-import { getStorage, setStorage } from './storage'
+import { isFlagStored, setStorage } from './storage'
 
 const PRIVACY_CONSENT_KEY = 'privacy-consent'
 
-function storedConsent() {
-  try {
-    return getStorage(PRIVACY_CONSENT_KEY) === true
-  } catch {
-    return false
-  }
-}
-
-const consent = ref(storedConsent())
+const consent = ref(isFlagStored(PRIVACY_CONSENT_KEY))
 export const hasPrivacyConsent = readonly(consent)
 
 export function givePrivacyConsent() {

@@ -13,6 +13,15 @@ export function getStorage<Value = unknown>(key: string): Value | '' {
   }
 }
 
+/** Whether `true` is stored. For start-up, which must go on when storage is blocked: the one read that never throws. */
+export function isFlagStored(key: string) {
+  try {
+    return getStorage(key) === true
+  } catch {
+    return false
+  }
+}
+
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) removeStorage(key)
   else localStorage.setItem(PREFIX + key, JSON.stringify(value))

@@ -33,3 +33,9 @@ export function stopPullDownRefresh(page: Page | undefined = currentPage()) {
 export function pageScrollTo(scrollTop: number, { smooth = false, page = currentPage() } = {}) {
   page?.scroller?.scrollTo({ top: scrollTop, behavior: smooth ? 'smooth' : 'instant' })
 }
+
+/** Renames the page in the system's navigation bar and in the browser's tab. */
+export function setNavigationBarTitle(title: string, page: Page) {
+  page.style = { ...page.style, title }
+  if (page.isTop) document.title = title
+}

@@ -1,7 +1,7 @@
 // While an iOS build is under app-store review, the backend can narrow the app down to the mall.
 import { readonly, ref } from 'vue'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
-import { getStorage, setStorage } from '@/kit/storage'
+import { isFlagStored, setStorage } from '@/kit/storage'
 import { checkIosReviewMode } from '@/tamsel/api/member/config'
 import { textOf } from '@/tamsel/helper/text'
 import { answerOf } from '@/tamsel/request/answer'
@@ -20,15 +20,7 @@ const REVIEW_ALLOWED_PAGES = [
 ]
 export const REVIEW_HIDDEN_ENTRY_CODES = ['CUSTOMER_SERVICE', 'ANNOUNCEMENT', 'REAL_NAME']
 
-function storedFlag() {
-  try {
-    return getStorage(STORAGE_KEY) === true
-  } catch {
-    return false
-  }
-}
-
-const flag = ref(storedFlag())
+const flag = ref(isFlagStored(STORAGE_KEY))
 export const mallReviewMode = readonly(flag)
 
 export const isReviewModeOff = (mode: unknown = flag.value) => mode !== true

@@ -11,6 +11,8 @@ const ALIPAY = 40
 const APPLE = 50
 const NICKNAMES: Record<number, string> = { [WECHAT]: '微信用户', [ALIPAY]: '支付宝用户', [APPLE]: 'Apple 用户' }
 const TICKET_LIFE_MS = 10 * 60_000
+/** No mini program stands behind the stand-in, so its code is a PNG of one pixel. */
+const MINI_PROGRAM_CODE = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAsTj2FAAAAABJRU5ErkJggg=='
 
 type Grant = { type: number; code: string }
 
@@ -97,6 +99,9 @@ export default defineArea({
       links(world).set(openid, member)
       return openid
     },
+
+    'POST /member/social-user/wxa-qrcode': ({ body }: Call<{ path: string; scene: string }>) =>
+      body.path && body.scene ? MINI_PROGRAM_CODE : refuse(400, '请求参数不正确'),
 
     'DELETE /member/social-user/unbind': ({ world, member, body }: Call<{ openid: string }>) =>
       links(world).get(body.openid) === member

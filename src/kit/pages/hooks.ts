@@ -20,9 +20,13 @@ function defineHook<Name extends keyof PageHooks>(name: Name) {
     onUnmounted(() => hooks.delete(hook))
 
     // A component that appears later has missed the page's first round, and gets it now.
-    const missed = name === 'onShow' ? page.isShown : page.isReady && (name === 'onLoad' || name === 'onReady')
+    const passed: Partial<Record<keyof PageHooks, boolean>> = {
+      onLoad: page.isLoaded,
+      onShow: page.isShown,
+      onReady: page.isReady,
+    }
     const input = name === 'onLoad' ? [page.query] : []
-    if (missed) onMounted(() => runHook(page, () => Reflect.apply(hook, undefined, input)))
+    if (passed[name]) onMounted(() => runHook(page, () => Reflect.apply(hook, undefined, input)))
   }
 }
 

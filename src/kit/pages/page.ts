@@ -53,6 +53,8 @@ export interface Page extends StackEntry {
   isTop: boolean
   /** Uppermost, with the app in the foreground: true from `onShow` to `onHide` or `onUnload`. */
   isShown: boolean
+  /** From `onLoad` on, which comes before any of the page's components is set up. */
+  isLoaded: boolean
   isReady: boolean
   isRefreshing: boolean
   scroller: HTMLElement | undefined
@@ -77,6 +79,7 @@ export function createPage(entry: StackEntry, style: PageWindowStyle, component:
     depth: 0,
     isTop: false,
     isShown: false,
+    isLoaded: false,
     isReady: false,
     isRefreshing: false,
     scroller: undefined,

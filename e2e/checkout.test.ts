@@ -1,0 +1,127 @@
+import type { Locator, Route } from '@playwright/test'
+import { expectAccessible } from './support/accessible'
+import { expect, test } from './support/test'
+
+const SETTLEMENT = '/trade/order/settlement'
+const CREATE = '/trade/order/create'
+const CASHIER = /\/pages\/pay\/index\?id=\d+$/
+const TISSUES = { items: [{ skuId: 64303, count: 1 }] }
+
+const confirmPage = (payload: object) => `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify(payload))}`
+const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name })
+const total = (top: Locator) => top.getByText('合计：')
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('two fast taps make one order, and the way back does not lead to it again', async ({ app, backend, page }) => {
+  await app.open()
+  await app.go(confirmPage(TISSUES))
+  await app.top.getByLabel('订单备注').fill('放门口 & 别敲门')
+  await expectAccessible(page)
+  await button(app.top, '提交订单').evaluate((submit: HTMLElement) => {
+    submit.click()
+    submit.click()
+  })
+  await expect(page).toHaveURL(CASHIER)
+  expect(await backend.calls(CREATE)).toMatchObject([
+    { body: { ...TISSUES, addressId: 601, remark: '放门口 & 别敲门' } },
+  ])
+
+  await page.goBack()
+  await expect(page).not.toHaveURL(/\/pages\/(order|pay)\//)
+})
+
+test('an ordered row leaves the cart, and the unselected one stays', async ({ app, page }) => {
+  const row = (name: string) => app.top.getByRole('listitem').filter({ hasText: name })
+  await app.open('/pages/index/cart')
+  await app.top.getByRole('checkbox', { name: '全选' }).click()
+  await button(app.top, '去结算').click()
+  await expect(app.toast).toHaveText('选中商品支持的配送方式冲突，不允许提交')
+
+  await row('蛋糕').getByRole('checkbox').click()
+  await button(app.top, '去结算').click()
+  await button(app.top, '提交订单').click()
+  await expect(page).toHaveURL(CASHIER)
+
+  await app.go('/pages/index/cart')
+  await expect(row('蛋糕')).toBeVisible()
+  await expect(row('耳机')).toHaveCount(0)
+  await expect(row('抽纸')).toHaveCount(0)
+})
+
+test('a coupon is taken and given up again, to the fen', async ({ app, page }) => {
+  const couponRow = button(app.top, /^优惠券/)
+  const picker = app.top.getByRole('dialog', { name: '优惠券' })
+  const thirtyOff = picker.getByRole('checkbox', { name: '全场满减券' })
+  await app.open(confirmPage({ items: [{ skuId: 100101, count: 1 }] }))
+  await expect(total(app.top)).toHaveText('合计：￥459.00')
+
+  await couponRow.click()
+  await expect(picker.getByText('不可用原因：订单中没有适用的商品').first()).toBeVisible()
+  await picker.getByText('全场满减券').click()
+  await expectAccessible(page)
+  await button(picker, '确认').click()
+  await expect(picker).toBeHidden()
+  await expect(couponRow).toContainText('-￥30.00')
+  await expect(total(app.top)).toHaveText('合计：￥429.00')
+
+  await couponRow.click()
+  await expect(thirtyOff).toBeChecked()
+  await thirtyOff.click()
+  await button(picker, '确认').click()
+  await expect(couponRow).toContainText('2 张可用')
+  await expect(total(app.top)).toHaveText('合计：￥459.00')
+})
+
+test('a late settlement does not bring the old address back', async ({ app, backend, page }) => {
+  await app.open(confirmPage(TISSUES))
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+  const held = new Promise<Route>(hold => page.route(`**${SETTLEMENT}`, hold, { times: 1 }))
+
+  await button(app.top, '[默认]').click()
+  await button(app.top, '林先生').click()
+  await expect(button(app.top, '提交订单')).toBeDisabled()
+  await button(app.top, '林先生').click()
+  await button(app.top, '沈小姐').click()
+  await expect(total(app.top)).toHaveText('合计：￥39.90')
+
+  const lateAnswer = page.waitForResponse(`**${SETTLEMENT}`)
+  await (await held).continue()
+  await (await lateAnswer).finished()
+  await button(app.top, '提交订单').click()
+  await expect(page).toHaveURL(CASHIER)
+  expect(await backend.calls(CREATE)).toMatchObject([{ body: { addressId: 603 } }])
+})
+
+test('an address book left without a choice does not answer later', async ({ app, page }) => {
+  await app.open(confirmPage(TISSUES))
+  await button(app.top, '[默认]').click()
+  await expect(button(app.top, '新增收货地址')).toBeVisible()
+  await page.goBack()
+  await expect(total(app.top)).toBeVisible()
+
+  await app.go('/pages/user/address/list?type=select')
+  await button(app.top, '沈小姐').click()
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+  await expect(button(app.top, '[默认]')).toContainText('林知夏')
+})
+
+test('a points order takes no coupon, and with nothing to pay skips the cashier', async ({ app, page }) => {
+  await app.open(confirmPage({ items: [{ skuId: 114501, count: 1 }], pointActivityId: 5001 }))
+  await expect(app.top.getByRole('paragraph').filter({ hasText: '兑换积分' })).toContainText('1200')
+  await expect(app.top.getByText('免运费')).toBeVisible()
+  await expect(app.top.getByText('优惠券')).toHaveCount(0)
+  await button(app.top, '提交订单').click()
+  await expect(page).toHaveURL(/\/pages\/order\/detail\?id=\d+$/)
+})
+
+test('a draft that cannot be priced says why and can be tried again', async ({ app, backend }) => {
+  await backend.fail(SETTLEMENT, { answer: { code: 1, msg: '商品库存不足' } })
+  await app.open(confirmPage(TISSUES))
+  await expect(app.top.getByText('商品库存不足')).toBeVisible()
+  await button(app.top, '重新加载').click()
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+
+  await app.go('/pages/order/confirm')
+  await expect(app.toast).toHaveText('参数不正确，请检查！')
+})

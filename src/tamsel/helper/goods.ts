@@ -1,4 +1,5 @@
 import type { GoodsSku } from '@/tamsel/api/product/spu'
+import type { Slide } from '@/tamsel/ui/su-swiper/slide'
 
 export interface SkuProperty {
   id: number
@@ -18,6 +19,9 @@ export function skusToProperties(skus: readonly Pick<GoodsSku, 'properties'>[]):
   }
   return [...properties.values()]
 }
+
+export const toGoodsSwiperList = (picUrls: readonly string[] | null | undefined): Slide[] =>
+  (picUrls ?? []).map(src => ({ src }))
 
 const TEN_THOUSAND = 10_000
 

@@ -29,4 +29,7 @@ export const staticUrl = (path: string) => cdn(path, IMAGE_HOST)
 export const cssUrl = (reference: string | null | undefined) =>
   reference ? `url(${JSON.stringify(cdn(reference))})` : 'none'
 
+/** The app's artwork on the picture host as a CSS value. */
+export const staticCssUrl = (path: string) => cssUrl(absoluteMediaUrl(path, IMAGE_HOST))
+
 export const $url = { cdn, static: staticUrl, css: cssUrl }

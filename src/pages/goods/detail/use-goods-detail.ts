@@ -1,0 +1,89 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { pictureOrFallback, withFallbackPicture } from '@/biz/storefront/fallback-catalogue'
+import { isFavoriteExists } from '@/tamsel/api/product/favorite'
+import { type GoodsSku, type GoodsSpu, getSettlementProduct, getSpuDetail } from '@/tamsel/api/product/spu'
+import { type GoodsActivity, getActivityListBySpuId } from '@/tamsel/api/promotion/activity'
+import { getCouponTemplateList, PRODUCT_SCOPE, takeCoupon } from '@/tamsel/api/promotion/coupon'
+import { getRewardActivity } from '@/tamsel/api/promotion/reward-activity'
+import { toast } from '@/tamsel/helper/toast'
+import { useAction } from '@/tamsel/helper/use-action'
+import { useTimer } from '@/tamsel/helper/use-timer'
+import { dataOf, succeeds } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
+import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './promotions'
+
+const MOST_COUPONS = 10
+const COUPON_RELOAD_MS = 1000
+
+const withSafePictures = (goods: GoodsSpu): GoodsSpu => ({
+  ...withFallbackPicture(goods),
+  sliderPicUrls: (goods.sliderPicUrls ?? []).map(pictureOrFallback),
+})
+
+/** A goods item and all that is offered with it. Only the item itself is needed: whatever else fails is left out. */
+export function useGoodsDetail(goodsId: string) {
+  const user = useUserStore()
+  const couponReload = useTimer()
+
+  const skeletonLoading = ref(!!goodsId)
+  const goodsInfo = ref<GoodsSpu>()
+  const selectedSku = shallowRef<GoodsSku>()
+  const settlementSku = shallowRef<GoodsSku>()
+  const offers = reactive<GoodsOffers>({ couponInfo: [] })
+  const activityList = ref<GoodsActivity[]>([])
+
+  async function loadGoods() {
+    const goods = await dataOf(getSpuDetail(goodsId))
+    skeletonLoading.value = false
+    if (!goods) return
+    goodsInfo.value = withSafePictures(goods)
+    await Promise.all([applySettlementPromotions(goodsInfo.value), loadFavorite()])
+  }
+
+  async function applySettlementPromotions({ skus }: GoodsSpu) {
+    const [entry, ...others] = (await dataOf(getSettlementProduct(goodsId))) ?? []
+    if (!entry || others.length > 0) return
+    mergeSkuPromotions(skus ?? [], entry.skus ?? [])
+    // If that has touched the SKU which the picker holds, its report follows and has the last word.
+    settlementSku.value = cheapestReducedSku(skus ?? [])
+
+    if (!entry.rewardActivity) return
+    offers.rewardActivity = entry.rewardActivity
+    const reward = await dataOf(getRewardActivity(entry.rewardActivity.id))
+    if (reward) Object.assign(offers.rewardActivity, { startTime: reward.startTime, endTime: reward.endTime })
+  }
+
+  async function loadFavorite() {
+    const goods = goodsInfo.value
+    if (goods) goods.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
+  }
+
+  async function loadCoupons() {
+    const coupons = await dataOf(getCouponTemplateList(goodsId, PRODUCT_SCOPE.PRODUCT, MOST_COUPONS))
+    if (coupons) offers.couponInfo = coupons
+  }
+
+  async function loadActivities() {
+    activityList.value = (await dataOf(getActivityListBySpuId(goodsId))) ?? []
+  }
+
+  async function load() {
+    if (goodsId) await Promise.all([loadGoods(), loadCoupons(), loadActivities()])
+  }
+
+  function holdSku(sku: GoodsSku | undefined) {
+    selectedSku.value = sku
+    settlementSku.value = sku
+  }
+
+  const { run: claimCoupon } = useAction(async (templateId: number) => {
+    if (!(await succeeds(takeCoupon(templateId)))) return
+    toast('领取成功')
+    couponReload.after(COUPON_RELOAD_MS, loadCoupons)
+  })
+
+  // The login popup opens and closes over the page, which is not loaded again for it.
+  watch(() => user.isLogin, loadFavorite)
+
+  return { skeletonLoading, goodsInfo, selectedSku, settlementSku, offers, activityList, load, holdSku, claimCoupon }
+}

@@ -1,4 +1,5 @@
 import { type Component, type InjectionKey, shallowReactive } from 'vue'
+import type { ScanAnswer } from '../scanner/types'
 import { parseQuery, type Query, splitAddress } from './query'
 
 export interface PageHooks {
@@ -63,6 +64,8 @@ export interface Page extends StackEntry {
   closers: Set<() => void>
   /** The pictures that `previewImage` shows over it. */
   preview?: { urls: string[]; start: number }
+  /** Set while the scanning screen of `scanCode` lies over it. */
+  answerScan?: (answer: ScanAnswer) => void
 }
 
 export const PAGE: InjectionKey<Page> = Symbol('page')

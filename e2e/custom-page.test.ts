@@ -81,6 +81,17 @@ test.describe('the page with all blocks', () => {
     await expect.poll(addressOf(page)).toContain('/pages/goods/list?keyword=围巾')
   })
 
+  test('a buy button opens its goods; a member without a number is offered to bind one', async ({ app, page }) => {
+    await app.signIn('1964018852731289604')
+    await app.open(ALL_BLOCKS)
+    await button(card(app.top, '羊毛混纺围巾'), '去购买').click()
+    await expect(page).toHaveURL(/pages\/goods\/index\?id=1109/)
+
+    await page.goBack()
+    await button(app.top, '去绑定').click()
+    await expect(app.top.getByRole('dialog', { name: /手机号/ })).toBeVisible()
+  })
+
   test('a coupon is taken once, however fast the taps', async ({ app, backend }) => {
     await app.signIn()
     await app.open(ALL_BLOCKS)

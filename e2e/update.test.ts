@@ -113,7 +113,30 @@ test('a new app: put off, asked for by hand, allowed at the second try and downl
   await expect(app.top).toContainText('大版本（APK）3.1.0 (520)')
 })
 
-test('the settings clear the cache, and log out only when the backend agrees', async ({ page, app, backend }) => {
+test('the back key puts an optional app off as "暂不更新" does', async ({ page, app, backend, phone }) => {
+  await backend.control('offerUpdate', { name: 'app', mode: 'SUGGEST' })
+  await page.goto(SETTINGS)
+  await expect(app.top.getByRole('dialog', { name: '应用更新' })).toBeVisible()
+  await phone.pressBackKey()
+  await expect(page).toHaveURL(SETTINGS)
+  expect(await app.getStorage('mrw_suggested_update_deferred_v1')).toMatchObject({ versionCode: 520 })
+})
+
+test('the update page goes when its update is withdrawn', async ({ page, app, backend, phone }) => {
+  await backend.control('offerUpdate', { name: 'app', mode: 'FORCE' })
+  await page.goto(SETTINGS)
+  await expect(app.top.getByRole('dialog', { name: '应用更新' })).toBeVisible()
+  await backend.control('offerUpdate', { name: 'app', mode: 'DISABLED' })
+  await phone.leaveAndReturn()
+  await expect(app.top.getByRole('button', { name: '检查更新' })).toContainText('点击检查')
+})
+
+test('the settings clear the cache, and log out only when the backend agrees', async ({
+  page,
+  app,
+  backend,
+  phone,
+}) => {
   await app.signIn()
   await app.setStorage('searchHistory', ['耳机'])
   await app.open(SETTINGS)
@@ -133,5 +156,10 @@ test('the settings clear the cache, and log out only when the backend agrees', a
   await expect(app.toast).toHaveText('请稍后再试')
   await logOut()
   await expect(page).toHaveURL('/pages/index/user')
+  expect(await app.getStorage('token')).toBeNull()
+
+  await phone.leaveAndReturn()
+  await app.open('/pages/index/cart')
+  await expect(app.top.getByText('登录后查看购物车')).toBeVisible()
   expect(await app.getStorage('token')).toBeNull()
 })

@@ -50,3 +50,16 @@ test('the app carries its policies and fetches every other article', async ({ ap
   await app.go('/pages/public/richtext?id=906')
   await expect(app.top.getByText('内容暂未配置')).toBeVisible()
 })
+
+test('the settings lead to the about text and to both policies', async ({ app, phone }) => {
+  await app.open('/pages/public/setting')
+  for (const [name, heading] of [
+    ['关于我们', '关于Voltara'],
+    ['《用户协议》', 'Voltara用户协议'],
+    ['《隐私政策》', 'Voltara隐私政策'],
+  ]) {
+    await app.top.getByRole('button', { name }).click()
+    await expect(app.top.getByRole('heading', { name: heading })).toBeVisible()
+    await phone.pressBackKey()
+  }
+})

@@ -1,6 +1,7 @@
 import type { Locator, Route } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { dragCaptcha } from './support/captcha'
+import { pickFromGallery } from './support/gallery'
 import { expect, test } from './support/test'
 
 const MOBILE = '13800138000'
@@ -184,6 +185,17 @@ test('the agreement outlasts a look at a policy, and WeChat signs in with it', a
   await expect(popup(app.top, '短信登录')).toBeHidden()
 })
 
+test('the agreement comes into view when it is missed above an open keyboard', async ({ app, page }) => {
+  await app.open(CART)
+  await button(app.top, '去登录').click()
+  await page.setViewportSize({ width: 390, height: 380 })
+  const refusal = app.top.getByRole('radio', { name: '我拒绝遵守' })
+  await field(app.top, '手机号').fill(MOBILE)
+  await expect(refusal).not.toBeInViewport()
+  await button(app.top, '获取验证码').click()
+  await expect(refusal).toBeInViewport()
+})
+
 test('an iPhone without WeChat offers Apple alone', async ({ app, page, phone }) => {
   await phone.set('os', 'ios')
   await phone.set('installedApps', [])
@@ -224,7 +236,7 @@ test('a member changes their number, then their password with a code sent to the
   await expect(popup(app.top, '修改密码')).toBeHidden()
 })
 
-test('a member completes their nickname', async ({ app }) => {
+test('a member completes their nickname and avatar', async ({ app, page }) => {
   await app.signIn()
   await app.open('/workbench/account')
   await expect(app.top.getByText(`林知夏 ${MOBILE}`)).toBeVisible()
@@ -233,6 +245,10 @@ test('a member completes their nickname', async ({ app }) => {
   await button(app.top, '确认授权').click()
   await expect(app.toast).toHaveText('请输入昵称')
   await field(app.top, '昵称').fill('夏夏')
+  await button(app.top, '选择头像').click()
+  await pickFromGallery(page, '花束')
+  await expect(app.top.getByAltText('查看个人资料')).toHaveAttribute('src', /\/uploads\//)
   await button(app.top, '确认授权').click()
   await expect(app.top.getByText(`夏夏 ${MOBILE}`)).toBeVisible()
+  expect(await app.getStorage('userInfo')).toMatchObject({ avatar: expect.stringContaining('/uploads/') })
 })

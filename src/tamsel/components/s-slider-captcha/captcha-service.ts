@@ -1,7 +1,7 @@
 // The captcha service words its answers in several ways: bare, inside our envelope, or as our envelope.
 import { ecb } from '@noble/ciphers/aes.js'
 import { CAPTCHA_PASSED, CAPTCHA_TYPE, check, get } from '@/tamsel/api/infra/captcha'
-import { isRecord } from '@/tamsel/helper/record'
+import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { answerOf } from '@/tamsel/request'
 
 /** The service counts on a picture of this width, whatever size it is shown in. */
@@ -16,7 +16,6 @@ export interface Puzzle {
   secretKey: string
 }
 
-const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {})
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 const utf8 = (text: string) => new TextEncoder().encode(text)
 const dataUrl = (picture: string) => (picture.startsWith('data:') ? picture : `data:image/png;base64,${picture}`)

@@ -1,4 +1,4 @@
-import { isRecord } from '@/tamsel/helper/record'
+import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { validateRuntimeDomainConfig } from '../runtime-config/validate'
 
@@ -54,7 +54,6 @@ export const isHttps = (url: string) => /^https:\/\//i.test(url)
 export const isSha256 = (text: string) => /^[0-9a-f]{64}$/i.test(text)
 
 const isVersionCode = (code: number) => Number.isInteger(code) && code > 0
-const fieldsOf = (raw: unknown) => (isRecord(raw) ? raw : {})
 const oneOf = <Word>(words: readonly Word[], raw: unknown) => words.find(word => word === textOf(raw).toUpperCase())
 
 export function demand(holds: unknown, fault: string): asserts holds {

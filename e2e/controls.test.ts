@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 
@@ -174,4 +175,28 @@ test('steps that a framed page made are its own: the way back still leaves the p
   await expect(app.top.getByText('保养说明')).toBeHidden()
   await page.goBack()
   await expect(page).not.toHaveURL(/workbench/)
+})
+
+test.describe('on a desktop', () => {
+  test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false })
+
+  test('the mouse swipes the carousel and the preview, and a swipe is no click', async ({ app, page }) => {
+    const viewer = app.top.getByRole('dialog', { name: '图片预览' })
+    async function swipeLeft(area: Locator) {
+      await area.hover({ position: { x: 400, y: 150 } })
+      await page.mouse.down()
+      await page.mouse.move(420, 200, { steps: 4 })
+      await page.mouse.up()
+    }
+
+    await app.open('/workbench/controls')
+    await swipeLeft(app.top.getByRole('button', { name: '第1张图片' }))
+    await expect(app.top.getByText(/^2\/\d$/)).toBeVisible()
+    await expect(viewer).toHaveCount(0)
+
+    await app.open('/workbench/controls')
+    await app.top.getByRole('button', { name: '第1张图片' }).click()
+    await swipeLeft(viewer)
+    await expect(viewer).toContainText('2 /')
+  })
 })

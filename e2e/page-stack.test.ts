@@ -105,3 +105,60 @@ test('pulling down refreshes until it is stopped, and the end of the page is rep
   await app.scrollToEnd()
   await expect(app.top.getByRole('log')).toHaveText('load, show, ready, pull, bottom')
 })
+
+test.describe('a page whose files do not arrive', () => {
+  const FAILED = '页面加载失败，请检查网络后重试'
+  const LOGIN = '/pages/index/login'
+  const FILES = /\/assets\/login-[\w-]{8}\.(js|css)/
+
+  test('is offered again by the splash screen when it is the first', async ({ app, page }) => {
+    await page.route(FILES, route => route.abort())
+    await page.goto(LOGIN)
+    await expect(page.getByRole('alert')).toContainText(FAILED)
+    await page.unrouteAll()
+    await page.getByRole('button', { name: '重新加载' }).click()
+    await expect(app.top).toBeVisible()
+    await expect(page.getByText(FAILED)).toBeHidden()
+  })
+
+  test('leaves the user on the page above it, and opens with its styles once they do', async ({ app, page, phone }) => {
+    await app.open(LOGIN)
+    await move(page, 'navigateTo', probe('above'))
+    await page.route(FILES, route => route.abort())
+    await page.reload()
+    await app.top.waitFor()
+    for (const goBack of [() => page.goBack(), phone.pressBackKey]) {
+      await goBack()
+      await expect(app.toast).toHaveText(FAILED)
+      await expect(page).toHaveURL(probe('above'))
+      await expect(app.toast).toBeHidden()
+    }
+
+    await page.unrouteAll()
+    const styles = page.waitForResponse(response => FILES.test(response.url()) && response.url().endsWith('.css'))
+    await phone.pressBackKey()
+    await styles
+    await expect(page).toHaveTitle('登录')
+  })
+})
+
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('a double tap on the way back closes one page', async ({ app, page }) => {
+    const frame = (title: string) => `/workbench/frame?title=${title}`
+    await app.open(frame('1'))
+    for (const title of ['2', '3']) await move(page, 'navigateTo', frame(title))
+    const way = app.top.getByRole('button', { name: '返回' })
+    await way.hover()
+    // Slow enough for the second tap to come during the slide on any machine.
+    await page.addStyleTag({ content: '.page { --calm: 60s }' })
+    await page.mouse.down()
+    await page.mouse.up()
+    await expect(app.top.getByRole('heading')).toHaveText('2')
+    await page.mouse.down()
+    await page.mouse.up()
+    await move(page, 'navigateTo', frame('4'))
+    expect(await page.evaluate(() => history.state.stack)).toHaveLength(3)
+  })
+})

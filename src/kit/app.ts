@@ -11,6 +11,18 @@ export const onAppHide = background.on
 
 export const isAppInForeground = () => !document.hidden
 
+const splash = () => document.getElementById('splash')
+
 export function closeSplashScreen() {
-  document.getElementById('splash')?.remove()
+  splash()?.toggleAttribute('hidden', true)
+}
+
+/** There is nothing to show, so the splash screen says so and offers to load the app again. */
+export function failSplashScreen(error: unknown) {
+  console.error('[Pages] The first screen did not load', error)
+  splash()?.toggleAttribute('hidden', false)
+  splash()?.querySelector('[role=alert]')?.toggleAttribute('hidden', false)
+  splash()
+    ?.querySelector('button')
+    ?.addEventListener('click', () => location.reload())
 }

@@ -1,6 +1,7 @@
-import { closeSplashScreen, onAppHide, onAppShow } from '../app'
+import { closeSplashScreen, failSplashScreen, onAppHide, onAppShow } from '../app'
 import { KitError } from '../error'
 import { hostRuntime, onHostEvent } from '../host'
+import { showToast } from '../messages'
 import { messages } from '../messages/state'
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
@@ -40,6 +41,12 @@ function move(name: string, perform: () => Promise<void>) {
   return done
 }
 
+/** A known page fails to open only when its file cannot be fetched. */
+export function reportFailedMove(error: unknown) {
+  console.error('[Pages] The page did not open', error)
+  showToast('页面加载失败，请检查网络后重试')
+}
+
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
 const currentStack = () => readSnapshot()?.stack ?? entries.value
 
@@ -73,10 +80,17 @@ function isBackKeyTaken() {
   return !!close || pageRefusesBack('backbutton')
 }
 
+/** After a reload the pages below the uppermost have yet to be fetched, and that can fail. */
+async function prepare(stack: StackEntry[]) {
+  const top = stack.at(-1)
+  if (top) await loadPage(top.url)
+}
+
 async function leave(pages: number) {
   const stack = currentStack()
   if (stack.length < 2) return restart(homePath, { keepTabs: true })
   const remaining = stack.slice(0, Math.max(1, stack.length - pages))
+  await prepare(remaining)
   await travel(remaining.length - stack.length)
   writeSnapshot('replaceState', remaining)
   await settle(remaining)
@@ -89,7 +103,10 @@ async function followUser() {
   if (snapshot && (isDead(snapshot) || (stepsBack > 0 && isBackKeyTaken()))) return travel(stepsBack)
   const stack = snapshot?.stack ?? [entryForAddressBar()]
   writeSnapshot('replaceState', stack)
-  await settle(stack)
+  await settle(stack).catch(async error => {
+    await travel(stepsBack)
+    throw error
+  })
 }
 
 async function followHostBackKey() {
@@ -130,15 +147,14 @@ export function definePages(pages: Record<string, PageDefinition>) {
 export function startPages(options: { home: string; aliases: Record<string, string> }) {
   homePath = options.home
   aliases = options.aliases
-  followHistory(() => void move('', followUser))
-  onHostEvent('app.backKey', () => void move('', followHostBackKey))
+  followHistory(() => void move('', followUser).catch(reportFailedMove))
+  onHostEvent('app.backKey', () => void move('', followHostBackKey).catch(reportFailedMove))
   onAppShow(() => topPage.value && showPage(topPage.value))
   onAppHide(() => topPage.value && hidePage(topPage.value))
 
   return move('', async () => {
     const stack = readSnapshot()?.stack ?? [entryForAddressBar()]
     writeSnapshot('replaceState', stack)
-    await settle(stack)
-    closeSplashScreen()
+    await settle(stack).then(closeSplashScreen, failSplashScreen)
   })
 }

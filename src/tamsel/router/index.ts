@@ -1,4 +1,13 @@
-import { currentPage, getCurrentPages, navigateBack, navigateTo, redirectTo, safeDecode, switchTab } from '@/kit/pages'
+import {
+  currentPage,
+  getCurrentPages,
+  navigateBack,
+  navigateTo,
+  redirectTo,
+  reportFailedMove,
+  safeDecode,
+  switchTab,
+} from '@/kit/pages'
 import { isReviewAllowedTarget, mallReviewMode } from '@/tamsel/config/mall-review'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
@@ -11,6 +20,8 @@ import { parseModuleTarget } from './return-targets'
 import { routeTable } from './routes'
 import { isWecomServiceLink, openWecomService } from './wecom'
 
+export { reportFailedMove }
+
 /** A page path with or without a query, "module:<id>", a link, "action:<name>", or a page as a record. */
 export type RouteTarget = string | { url: string; params?: object }
 
@@ -20,12 +31,6 @@ interface GoOptions {
 }
 
 const AI_MODULE = 'aigc'
-
-/** A page of the route table fails to open only when its file cannot be fetched. */
-export function reportFailedMove(error: unknown) {
-  console.error('[Router] The page did not open', error)
-  toast('页面加载失败，请检查网络后重试')
-}
 
 /** A value ends at a second "=": "x=a=b" hands over "a". */
 function tabParams(queryText: string) {

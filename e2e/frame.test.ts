@@ -45,6 +45,53 @@ test('the inner bar turns dark on white when scrolled, and leads home from a fir
   await expect(page).toHaveURL('/pages/index/index')
 })
 
+test('the status bar’s icons follow the inner bar of the page on screen', async ({ app, page, phone }) => {
+  const bars = () => phone.get('systemBars')
+  await app.open(frame('navbar=inner'))
+  await expect.poll(bars).toMatchObject({ darkIcons: false })
+  await app.scrollToEnd()
+  await expect.poll(bars).toMatchObject({ darkIcons: true })
+  await page.evaluate(url => window.workbench.navigateTo(url), frame('navbar=inner&title=另一页'))
+  await expect.poll(bars).toMatchObject({ darkIcons: false })
+  await page.goBack()
+  await expect.poll(bars).toMatchObject({ darkIcons: true })
+})
+
+test('a popup that is still on its way takes the back key, and one that failed is asked for again', async ({
+  app,
+  page,
+  phone,
+}) => {
+  const menu = page.getByRole('dialog', { name: '快捷菜单' })
+  await app.open()
+  await page.evaluate(url => window.workbench.navigateTo(url), frame('navbar=inner'))
+  let cutLine = () => {}
+  const lineIsCut = new Promise<void>(resolve => (cutLine = resolve))
+  await page.route(/menu-panel/, route => lineIsCut.then(() => route.abort()))
+  await button(app.top, '更多').click()
+  await phone.pressBackKey()
+  await button(app.top, '更多').click()
+  cutLine()
+  await expect(app.toast).toHaveText('加载失败，请检查网络后重试')
+
+  await page.unrouteAll()
+  await button(app.top, '更多').click()
+  await expect(menu).toBeVisible()
+  await expect(page).toHaveURL(/navbar=inner/)
+})
+
+test('a popup does not follow the user to the next page', async ({ app, page }) => {
+  await app.open()
+  await page.evaluate(url => window.workbench.navigateTo(url), frame('navbar=inner'))
+  await button(app.top, '更多').click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.evaluate(url => window.workbench.reLaunch(url), frame('navbar=inner&title=下一页'))
+  await expect(app.top.getByRole('heading', { name: '下一页' })).toBeVisible()
+  await button(app.top, '首页').click()
+  await expect(page).toHaveURL('/pages/index/index')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('the quick menu opens on the uppermost page alone and goes through the router', async ({ app, page, phone }) => {
   const menu = page.getByRole('dialog', { name: '快捷菜单', includeHidden: true })
   await app.open()

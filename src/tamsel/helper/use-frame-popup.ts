@@ -1,14 +1,27 @@
-import { computed, ref, watch } from 'vue'
+import { type Component, computed, ref, watchEffect } from 'vue'
 import { usePage } from '@/kit/pages'
+import { lazyPopup } from './lazy-popup'
 
 /**
  * For an app-wide popup, of which every page carries a copy: only the uppermost page's is open. `isNeeded` turns true
  * at its first opening and stays so, which lets its code load late and the popup slide out before it goes.
  */
-export function useFramePopup(isAskedFor: () => boolean) {
+export function useFramePopup<Popup extends Component>(
+  load: () => Promise<{ default: Popup }>,
+  { isAskedFor, close }: { isAskedFor: () => boolean; close: () => void },
+) {
   const page = usePage()
   const isOpen = computed(() => page.isTop && isAskedFor())
-  const isNeeded = ref(isOpen.value)
-  watch(isOpen, () => (isNeeded.value = true), { once: true })
-  return { isOpen, isNeeded }
+  const isNeeded = ref(false)
+
+  const Popup = lazyPopup(load, () => {
+    if (isOpen.value) close()
+    isNeeded.value = false
+  })
+
+  watchEffect(() => {
+    if (isOpen.value) isNeeded.value = true
+  })
+
+  return { Popup, isOpen, isNeeded }
 }

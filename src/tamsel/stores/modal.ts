@@ -1,4 +1,6 @@
 import { defineStore } from 'pinia'
+import { watch } from 'vue'
+import { currentPage } from '@/kit/pages'
 import { goLogin } from '@/tamsel/router/login'
 
 export type AuthScreen =
@@ -29,3 +31,16 @@ export const showShareModal = () => useModalStore().$patch({ share: true })
 export const closeShareModal = () => useModalStore().$patch({ share: false })
 export const showMenuTools = () => useModalStore().$patch({ menu: true })
 export const closeMenuTools = () => useModalStore().$patch({ menu: false })
+
+/** A popup ends with the turn of the page it was opened on; it would otherwise follow the user to the next one. */
+export function closePopupsWithTheirPage() {
+  const modal = useModalStore()
+  watch(
+    currentPage,
+    (_page, previous) => {
+      if (previous) modal.$patch({ auth: '', share: false, menu: false })
+    },
+    // Before the next page is built: it may ask for a popup of its own.
+    { flush: 'sync' },
+  )
+}

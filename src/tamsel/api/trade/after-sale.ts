@@ -30,6 +30,8 @@ export interface AfterSale {
   applyDescription?: string
   createTime: number
   updateTime: number
+  /** Set on the phone, by `attachAfterSaleButtons`. */
+  buttons?: ('cancel' | 'delivery')[]
 }
 
 export interface AfterSaleApplication {

@@ -105,6 +105,8 @@ export interface TradeOrderItem extends SettlementItem {
   status_text?: string
 }
 
+export type OrderButton = 'cancel' | 'pay' | 'combination' | 'express' | 'confirm' | 'comment' | 'delete'
+
 export interface TradeOrder extends OrderPrice {
   id: Id
   no: string
@@ -133,6 +135,8 @@ export interface TradeOrder extends OrderPrice {
   combinationRecordId?: Id | null
   logisticsNo?: string | null
   logisticsName?: string | null
+  /** Set on the phone, by `attachOrderButtons`. */
+  buttons?: OrderButton[]
 }
 
 export type OrderPageQuery = PageQuery & { status?: number; commentStatus?: boolean | null }

@@ -107,4 +107,13 @@ describe('a paged list', () => {
     await list.loadMore()
     expect(state()).toBe('234567 noMore')
   })
+
+  test('skips nothing after an item has left only the backend', async () => {
+    const { backend, list, state } = listOver([1, 2, 3, 4, 5])
+    await list.reload()
+    backend.ids = [2, 3, 4, 5]
+    await list.catchUp()
+    await list.loadMore()
+    expect(state()).toBe('12345 noMore')
+  })
 })

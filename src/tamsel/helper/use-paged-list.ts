@@ -28,7 +28,7 @@ export function usePagedList<Item extends { id: Id }>(
     return [...known, ...page.filter(item => !known.includes(item))]
   }
 
-  async function fetchAndApply(pageNo: number, isLatest: () => boolean) {
+  async function fetchAndApply(pageNo: number, replaces: boolean, isLatest: () => boolean) {
     const page = await dataOf(fetchPage({ pageNo, pageSize }))
     if (!isLatest()) return
     running = undefined
@@ -37,17 +37,17 @@ export function usePagedList<Item extends { id: Id }>(
       return
     }
     const list = page.list ?? []
-    items.value = pageNo === 1 ? list : merge(list)
+    items.value = replaces ? list : merge(list)
     total.value = Number(page.total) || 0
     nextPageNo = pageNo + 1
     if (items.value.length === 0) status.value = 'empty'
     else status.value = list.length > 0 && pageNo * pageSize < total.value ? 'more' : 'noMore'
   }
 
-  function load(pageNo: number) {
+  function load(pageNo: number, replaces = pageNo === 1) {
     nextPageNo = pageNo
     status.value = 'loading'
-    running = fetchAndApply(pageNo, loads.begin())
+    running = fetchAndApply(pageNo, replaces, loads.begin())
     return running
   }
 
@@ -63,10 +63,17 @@ export function usePagedList<Item extends { id: Id }>(
     else if (status.value !== 'noMore' && status.value !== 'empty') await load(nextPageNo)
   }
 
+  const lastPageNo = () => Math.max(1, nextPageNo - 1)
+
   /** After a deletion the backend's pages have moved up by one, so the last page read is read again. */
   function remove(id: Id) {
     items.value = items.value.filter(item => !sameId(item.id, id))
-    return load(Math.max(1, nextPageNo - 1))
+    return load(lastPageNo())
+  }
+
+  /** The same for an item that has left the backend's list but stays on screen. */
+  async function catchUp() {
+    if (status.value !== 'noMore') await load(lastPageNo(), false)
   }
 
   return {
@@ -78,5 +85,6 @@ export function usePagedList<Item extends { id: Id }>(
     reload,
     loadMore,
     remove,
+    catchUp,
   }
 }

@@ -4,6 +4,7 @@ import { type Call, defineArea, findById, listOf, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { addressesOf } from '../member/address'
 import { closeWhenDue } from '../pay/ledger'
+import { memberNamed } from '../pay/wallet'
 import { findSpu, type Goods } from '../product/catalogue'
 import { rewardActivityOf } from '../promotion/activities'
 import { cartRowOf, checkBuyable, removeCartRows } from './cart'
@@ -30,13 +31,15 @@ function checkOffer(world: World, quote: Quote, offer: Offer) {
     refuse(1013008005, `每人限购 ${limitPerMember} 件`)
 }
 
-function addressOf({ world, member, body }: Call<OrderDraft>) {
+type DraftCall = Pick<Call<OrderDraft>, 'world' | 'member' | 'body'>
+
+function addressOf({ world, member, body }: DraftCall) {
   const addresses = addressesOf(world, member)
   if (!body.addressId) return addresses.find(({ defaultStatus }) => defaultStatus)
   return findById(addresses, body.addressId) ?? refuse(1004004000, '收货地址不存在')
 }
 
-function settle(call: Call<OrderDraft>) {
+function settle(call: DraftCall) {
   const { world, member, body } = call
   if (!body.items?.length) refuse(400, '请选择要购买的商品')
   const quote = quoteDraft(world, member, body, addressOf(call))
@@ -61,7 +64,7 @@ function checkDelivery({ draft, lines }: Quote) {
 }
 
 /** No request number guards this: the same draft twice makes two orders, unless it came from the cart. */
-function create(call: Call<OrderDraft>) {
+function create(call: DraftCall) {
   const { world, member, body } = call
   const quote = settle(call)
   checkDelivery(quote)
@@ -99,5 +102,14 @@ export default defineArea({
     },
 
     'POST /trade/order/create': create,
+  },
+
+  controls: {
+    /** Places an unpaid order for member 10001, as the confirm page would. */
+    placeOrder(world, draft: OrderDraft) {
+      const member = memberNamed(world, undefined)
+      const { id } = create({ world, member, body: draft })
+      return { id, payOrderNo: ordersOf(world, member)[0]?.payOrder?.no }
+    },
   },
 })

@@ -81,11 +81,20 @@ test.describe('the page with all blocks', () => {
     await expect.poll(addressOf(page)).toContain('/pages/goods/list?keyword=围巾')
   })
 
-  test('a buy button opens its goods; a member without a number is offered to bind one', async ({ app, page }) => {
-    await app.signIn('1964018852731289604')
+  test('a buy button opens its goods', async ({ app, page }) => {
     await app.open(ALL_BLOCKS)
     await button(card(app.top, '羊毛混纺围巾'), '去购买').click()
     await expect(page).toHaveURL(/pages\/goods\/index\?id=1109/)
+  })
+
+  test('a member without a picture or a number reaches the profile, and is offered to bind one', async ({
+    app,
+    page,
+  }) => {
+    await app.signIn('1964018852731289604')
+    await app.open(ALL_BLOCKS)
+    await button(app.top, '微信用户').click()
+    await expect(page).toHaveURL(/pages\/user\/info/)
 
     await page.goBack()
     await button(app.top, '去绑定').click()

@@ -8,7 +8,6 @@ import {
   updateCartCount,
   updateCartSelected,
 } from '@/tamsel/api/trade/cart'
-import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { type Answer, dataOf, type Id, succeeds } from '@/tamsel/request'
 
@@ -21,7 +20,9 @@ export const useCartStore = defineStore(
     /** The valid rows. */
     const newList = ref<CartItem[]>([])
     const editMode = ref(false)
-    const loads = latestOnly()
+    /** Reads are numbered. Those up to `outdatedRead` say less than what is known, and their answers are dropped. */
+    let lastRead = 0
+    let outdatedRead = 0
 
     /** Invalid rows can be selected only to delete them. */
     const scope = computed(() => (editMode.value ? list.value : newList.value))
@@ -35,9 +36,10 @@ export const useCartStore = defineStore(
 
     /** Resolves false when the cart could not be read; what was known then stays. */
     async function getList() {
-      const isLatest = loads.begin()
+      const read = ++lastRead
       const cart = await dataOf(getCartList())
-      if (cart && isLatest()) {
+      if (cart && read > outdatedRead) {
+        outdatedRead = read
         newList.value = cart.validList ?? []
         list.value = [...newList.value, ...(cart.invalidList ?? [])]
       }
@@ -50,13 +52,19 @@ export const useCartStore = defineStore(
       return isDone
     }
 
+    /** `goods_id` is the cart row's. A read that is under way would put the old count back under the member's finger. */
+    function update(row: { goods_id: Id; goods_num: number }) {
+      outdatedRead = lastRead
+      return change(updateCartCount({ id: row.goods_id, count: row.goods_num }))
+    }
+
     function onChangeEditMode(flag: boolean) {
       editMode.value = flag
       void getList()
     }
 
     function emptyList() {
-      loads.cancel()
+      outdatedRead = lastRead
       list.value = []
       newList.value = []
     }
@@ -72,11 +80,9 @@ export const useCartStore = defineStore(
       getList,
       onChangeEditMode,
       emptyList,
+      update,
       /** `id` is the SKU's. */
       add: (choice: { id: Id; goods_num: number }) => change(addCart({ skuId: choice.id, count: choice.goods_num })),
-      /** `goods_id` is the cart row's. */
-      update: (row: { goods_id: Id; goods_num: number }) =>
-        change(updateCartCount({ id: row.goods_id, count: row.goods_num })),
       delete: (ids: Id | Id[]) => change(deleteCart(Array.isArray(ids) ? ids.join(',') : ids)),
       selectSingle: (id: Id) =>
         change(updateCartSelected({ ids: [id], selected: !selectedIds.value.some(other => sameId(other, id)) })),

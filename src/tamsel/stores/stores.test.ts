@@ -25,6 +25,25 @@ describe('cart', () => {
     expect(cart).toMatchObject({ selectedIds: [1, 2], totalPriceSelected: 1000 })
   })
 
+  test('a read that reports success has filled the cart, even when a later one is still out', async () => {
+    const cart = useCartStore()
+    await backend.signIn()
+    await backend.fail('/trade/cart/list', { answer: cartAnswer })
+    await backend.fail('/trade/cart/list', { answer: { code: 500, msg: '' } })
+    expect(await Promise.all([cart.getList(), cart.getList()])).toEqual([true, false])
+    expect(cart.pieceCount).toBe(3)
+  })
+
+  test('a read from before a count change does not bring the old count back', async () => {
+    const cart = useCartStore()
+    await backend.signIn()
+    await backend.fail('/trade/cart/list', { answer: cartAnswer })
+    await backend.fail('/trade/cart/update-count', { answer: { code: 500, msg: '' } })
+    cart.$patch({ list: [row(1, 7, 450)] })
+    await Promise.all([cart.getList(), cart.update({ goods_id: 1, goods_num: 7 })])
+    expect(cart.pieceCount).toBe(7)
+  })
+
   test('a change is sent and read back; a refused one says so', async () => {
     const cart = useCartStore()
     await backend.signIn(10003)

@@ -30,6 +30,19 @@ test('a cart that could not be read is not called empty', async ({ app, backend 
   await expect(app.top.getByText('购物车空空如也,快去逛逛吧~')).toBeVisible()
 })
 
+test('a row that has sold out while selected can be taken out of the order', async ({ app, backend }) => {
+  const sku = { id: 1, price: 100, stock: 0, properties: [] }
+  const validList = [{ id: 801, count: 1, selected: true, sku, spu: { id: 1, name: '耳机', status: 1, stock: 5 } }]
+  await app.signIn()
+  await backend.fail('/trade/cart/list', { answer: { code: 0, data: { validList } }, times: 9 })
+  await app.open(CART)
+  await expect(row(app.top, '耳机')).toContainText('该商品无库存')
+  await row(app.top, '耳机').getByRole('checkbox').click()
+  await expect
+    .poll(() => backend.calls('/trade/cart/update-selected'))
+    .toMatchObject([{ body: { ids: [801], selected: false } }])
+})
+
 test.describe('with goods in the cart', () => {
   test.beforeEach(async ({ app }) => {
     await app.signIn()
@@ -38,7 +51,7 @@ test.describe('with goods in the cart', () => {
   })
 
   test('counts change the total, and 0 removes the row without a question', async ({ app, backend, page }) => {
-    await expectAccessible(page, { except: ['[aria-current=page]'] })
+    await expectAccessible(page)
     await button(row(app.top, '抽纸'), '增加数量').click()
     await expect(total(app.top)).toHaveText('合计：￥598.60')
     await expect.poll(() => backend.calls('/trade/cart/update-count')).toMatchObject([{ body: { id: 802, count: 4 } }])

@@ -150,8 +150,8 @@ test.describe('the order detail', () => {
   })
 
   test('can be tried again without an answer, and does without the pay order', async ({ app, backend }) => {
-    await backend.fail(DETAIL_CALL, { status: 502 })
-    await backend.fail('/pay/order/get', { status: 502 })
+    await backend.fail(DETAIL_CALL, { status: 500 })
+    await backend.fail('/pay/order/get', { status: 500 })
     await app.open(detailOf(20009))
     await button(app.top, '重新加载').click()
     await expect(app.top).toContainText('支付方式：支付宝支付')
@@ -180,23 +180,24 @@ test.describe('the order detail', () => {
     await expect(app.toast).toHaveText('缺少经纬度信息无法查看地图!')
   })
 
-  test('of an order that is gone goes back exactly one page', async ({ app, backend, phone }) => {
-    await app.open('/pages/index/cart')
-    await app.go(LIST)
-    await backend.fail(DETAIL_CALL, { answer: GONE, delayMs: 1000, times: 9 })
-    await button(card(app.top, 20009), '查看详情').click()
-    await expect(heading(app.top, '订单详情')).toBeVisible()
-    await phone.leaveAndReturn()
-    await expect(app.toast).toHaveText('订单不存在')
-    await expect(app.toast).toBeHidden()
-    await expect(heading(app.top, '我的订单')).toBeVisible()
-
-    // The user is quicker than the refusal.
-    await button(card(app.top, 20009), '查看详情').click()
-    await expect(heading(app.top, '订单详情')).toBeVisible()
-    await phone.pressBackKey()
-    await expect(app.toast).toHaveText('订单不存在')
-    await expect(app.toast).toBeHidden()
-    await expect(heading(app.top, '我的订单')).toBeVisible()
-  })
+  for (const [meanwhile, step] of [
+    ['shows again', 'leaveAndReturn'],
+    ['is left', 'pressBackKey'],
+  ] as const) {
+    test(`of a deleted order ends one page back, also when it ${meanwhile} before the refusal`, async ({
+      app,
+      backend,
+      phone,
+    }) => {
+      await app.open('/pages/index/cart')
+      await app.go(LIST)
+      await backend.fail(DETAIL_CALL, { answer: GONE, delayMs: 2500, times: 9 })
+      await button(card(app.top, 20009), '查看详情').click()
+      await expect(heading(app.top, '订单详情')).toBeVisible()
+      await phone[step]()
+      await expect(app.toast).toHaveText('订单不存在')
+      await expect(app.toast).toBeHidden()
+      await expect(heading(app.top, '我的订单')).toBeVisible()
+    })
+  }
 })

@@ -53,6 +53,15 @@ test.describe('the uploader', () => {
     await expect(add).toHaveText('1/3')
   })
 
+  test("leaves the backend's reason on the screen when it gives no ticket", async ({ page, app, backend }) => {
+    await backend.fail('/infra/file/presigned-url', { answer: { code: 1001, msg: '存储空间已满' } })
+    await app.open('/workbench/uploader')
+    const add = app.top.getByRole('region', { name: 'proof' }).getByRole('button', { name: '添加图片' })
+    await add.click()
+    await pickFromGallery(page, '苹果')
+    await expect(app.toast).toHaveText('存储空间已满')
+  })
+
   test('says nothing on a cancel, and names a refused permission', async ({ page, app, phone }) => {
     await app.open('/workbench/uploader')
     const add = app.top.getByRole('region', { name: 'proof' }).getByRole('button', { name: '添加图片' })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
+import { KitError } from '@/kit/error'
 import { readFile } from '@/kit/files'
 import { putBytes } from '@/kit/network'
 import { chooseAndUploadFile, uploadToPresignedUrl } from './choose-and-upload-file'
@@ -45,6 +46,7 @@ it.each([
 it.each([
   ['文件直传失败（403）', () => vi.mocked(putBytes).mockResolvedValue({ statusCode: 403, data: '' })],
   ['文件直传失败（网络异常）', () => vi.mocked(putBytes).mockResolvedValue({ statusCode: 0, data: '' })],
+  ['文件直传失败（网络异常）', () => vi.mocked(putBytes).mockRejectedValue(new KitError('uploadFile', 'no answer'))],
   ['图片文件大小无效', () => vi.mocked(readFile).mockResolvedValue(new Blob())],
   ['当前图片文件不可读取，请重新选择', () => vi.mocked(readFile).mockRejectedValue(new Error('gone'))],
 ])('registers nothing after %s', async (message, prepare) => {

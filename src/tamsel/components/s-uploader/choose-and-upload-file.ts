@@ -16,6 +16,7 @@ import {
   MEDIA_SOURCE_CAMERA,
   pickerErrorMessage,
 } from '@/tamsel/platform/native-host/media-values'
+import { type Answer, isSuccess } from '@/tamsel/request'
 
 type LocalFile = Pick<ChosenFile, 'path' | 'name'> & Partial<ChosenFile>
 type Chosen = { tempFiles?: LocalFile[] }
@@ -36,6 +37,7 @@ interface UploadOptions {
 }
 
 const HTTPS = /^https:\/\//i
+const BAD_TICKET = '上传凭证格式错误'
 
 async function chooseThroughHost(options: ChooseOptions) {
   const source = await chooseMediaSource(options.sourceType)
@@ -63,17 +65,24 @@ export async function chooseFiles({ type = 'image', count = 9, ...rest }: FileCh
   }
 }
 
-function checkTicket(ticket: UploadTicket | false) {
-  if (!ticket || typeof ticket !== 'object') throw new Error('上传凭证格式错误')
+/** The backend gave no ticket. The request layer has told the user why, in better words than these. */
+export class NoTicketError extends Error {}
+
+function ticketOf(answer: Answer<UploadTicket>) {
+  if (!isSuccess(answer)) throw new NoTicketError(BAD_TICKET)
+  const ticket = answer.data
+  if (!ticket || typeof ticket !== 'object') throw new Error(BAD_TICKET)
   if (!HTTPS.test(ticket.uploadUrl)) throw new Error('上传地址必须使用 HTTPS')
   if (!HTTPS.test(ticket.url)) throw new Error('文件地址必须使用 HTTPS')
   if (!ticket.configId || !ticket.path) throw new Error('上传凭证缺少文件标识')
   return ticket
 }
 
+const putError = (statusCode: number, cause?: unknown) =>
+  new Error(`文件直传失败（${statusCode || '网络异常'}）`, { cause })
+
 async function uploadOne(file: LocalFile, directory: string | undefined, onProgress: (percent: number) => void) {
-  const answer = await getFilePresignedUrl(file.name, directory)
-  const { uploadUrl, configId, url, path } = checkTicket(answer && answer.data)
+  const { uploadUrl, configId, url, path } = ticketOf(await getFilePresignedUrl(file.name, directory))
 
   const bytes = await readFile(file.path).catch(cause => {
     throw new Error('当前图片文件不可读取，请重新选择', { cause })
@@ -82,8 +91,11 @@ async function uploadOne(file: LocalFile, directory: string | undefined, onProgr
   const size = file.size && file.size > 0 ? file.size : bytes.size
   if (!Number.isSafeInteger(size) || !bytes.size) throw new Error('图片文件大小无效')
 
-  const { statusCode } = await putBytes(bytes, { url: uploadUrl, header: { 'Content-Type': type }, onProgress })
-  if (!(statusCode >= 200 && statusCode < 300)) throw new Error(`文件直传失败（${statusCode || '网络异常'}）`)
+  const sending = { url: uploadUrl, header: { 'Content-Type': type }, onProgress }
+  const { statusCode } = await putBytes(bytes, sending).catch(cause => {
+    throw putError(0, cause)
+  })
+  if (!(statusCode >= 200 && statusCode < 300)) throw putError(statusCode)
 
   await createFile({ configId, url, path, name: file.name, type, size })
   if (file.nativeCached) void removeCachedImage(file.path)

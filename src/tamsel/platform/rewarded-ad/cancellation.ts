@@ -1,4 +1,5 @@
 export interface CancellationToken {
+  isCancelled(): boolean
   /** Runs the callback on cancellation, at once when that has happened. The returned function unsubscribes. */
   subscribe(callback: () => void): () => void
 }
@@ -7,6 +8,7 @@ export function createCancellationToken(): CancellationToken & { cancel(): void 
   const callbacks = new Set<() => void>()
   let isCancelled = false
   return {
+    isCancelled: () => isCancelled,
     subscribe(callback) {
       if (isCancelled) callback()
       else callbacks.add(callback)

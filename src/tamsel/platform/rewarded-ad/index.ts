@@ -68,6 +68,9 @@ export async function runRewardedAd(scene: RewardedScene, options: RewardedRunOp
   if (!placement.enabled) return withFallback({ ...failure('PLACEMENT_UNAVAILABLE'), requestId: '' }, fallbackMode)
 
   const attempt = await openRewardedAttempt(placement.placementCode, scene)
+  // The user has left meanwhile: no video may jump at them on another page, and there is no reward to wait for.
+  if (options.cancellation?.isCancelled()) return withFallback({ ...failure('CANCELLED'), ...attempt }, 'BLOCK_AND_TIP')
+
   savePendingRewardedAttempt({ ...query, ...attempt, fallbackMode })
   const result = await follow(attempt.requestId, () => runRewardedAttempt(attempt, query.sceneCode, options))
   return withFallback(result, fallbackMode)

@@ -38,13 +38,7 @@ export async function invokeNativeRewardedAd(
   let stopWatchingToken: (() => void) | undefined
 
   const answer = new Promise<HostResult>(resolve => {
-    let isCancelled = false
-    stopWatchingToken = cancellation?.subscribe(() => {
-      isCancelled = true
-      resolve(ownAnswer('CANCELLED'))
-    })
-    // The user left while the attempt was being opened: no video may jump at them on another page.
-    if (isCancelled) return
+    stopWatchingToken = cancellation?.subscribe(() => resolve(ownAnswer('CANCELLED')))
     callHost('showRewardedAd', request).then(
       result => resolve(result ?? ownAnswer('BRIDGE_UNAVAILABLE')),
       error => resolve(ownAnswer('PLAY_FAILED', error instanceof Error ? error.message : '')),

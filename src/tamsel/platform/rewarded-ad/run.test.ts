@@ -87,13 +87,24 @@ test('a host without an answer is told as too old', async () => {
   expect(await runRewardedAd(SCENE)).toMatchObject({ code: 'BRIDGE_UNAVAILABLE', continueWithoutReward: false })
 })
 
-test('cancelled before the video, none plays; the open attempt is dropped once it has expired', async () => {
+test('cancelled before the video, none plays and no reward is said to be on its way', async () => {
   await backend.control('setVideoPlacement', { fallbackMode: 'CONTINUE_WITHOUT_REWARD' })
   const cancellation = createCancellationToken()
   const run = runRewardedAd(SCENE, { cancellation })
   cancellation.cancel()
-  expect(await run).toMatchObject({ code: 'REWARD_PENDING', continueWithoutReward: false })
+  expect(await run).toMatchObject({ code: 'CANCELLED', continueWithoutReward: false })
   expect(player).not.toHaveBeenCalled()
+  expect(readPendingRewardedAttempts()).toEqual([])
+})
+
+test('left during the video, the attempt stays open and is dropped once it has expired', async () => {
+  const cancellation = createCancellationToken()
+  player.mockImplementation(() => {
+    cancellation.cancel()
+    return never()
+  })
+  expect(await runRewardedAd(SCENE, { cancellation })).toMatchObject({ code: 'REWARD_PENDING' })
+  expect(readPendingRewardedAttempts()).toHaveLength(1)
 
   await backend.stepTime(3_600_000)
   expect(await recoverRewardedAttempts(SCENE)).toBeNull()

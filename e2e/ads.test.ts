@@ -147,6 +147,24 @@ test.describe('feed slot', () => {
     expect(await phone.calls('ad.nativeFeed.show')).toHaveLength(1)
   })
 
+  for (const url of ['/pages/goods/index?id=1004', '/pages/workbench/offers']) {
+    test(`at the end of ${url} it gets clear of the foot bars and the home indicator`, async ({
+      app,
+      backend,
+      page,
+    }) => {
+      const session = await page.context().newCDPSession(page)
+      await session.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 34 } })
+      await backend.control('setFeedPlacement', { pageRoute: url.split('?')[0], position: 'BOTTOM', spacing: 0 })
+      await app.open(url)
+      await app.top.getByText(/立即购买|more than 2/).waitFor()
+      await expect(async () => {
+        await app.scrollToEnd()
+        await expect(ad(page)).toBeVisible({ timeout: 500 })
+      }).toPass({ timeout: 10_000 })
+    })
+  }
+
   test('it hides from popups, dialogs and the keyboard', async ({ app, page, phone }) => {
     await app.open(BENCH)
     for (const opener of ['快捷菜单', '对话框']) {

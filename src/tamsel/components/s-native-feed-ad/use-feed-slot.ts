@@ -10,9 +10,9 @@ import {
 } from '@/kit/screen'
 import { sleep } from '@/tamsel/helper/async'
 import { useTimer } from '@/tamsel/helper/use-timer'
-import { createFeedAdController, type FeedAdSnapshot, type FeedLoad } from '@/tamsel/platform/native-feed-ad/controller'
+import { createFeedAdController, type FeedAdSnapshot } from '@/tamsel/platform/native-feed-ad/controller'
 import { feedAdGeometry, measureFeedSlot } from '@/tamsel/platform/native-feed-ad/geometry'
-import { buildFeedShowRequest, type NativeFeedStateEvent, showFeedAd } from '@/tamsel/platform/native-feed-ad/host-view'
+import type { NativeFeedStateEvent } from '@/tamsel/platform/native-feed-ad/host-view'
 import {
   buildNativeFeedPlacementRequest,
   type EnabledFeedPlacement,
@@ -42,6 +42,7 @@ export function useFeedSlot(
 
   const snapshot = shallowRef<FeedAdSnapshot>()
   const resizes = shallowRef(0)
+  const footBars = shallowRef(0)
   let revision = 0
 
   // Reading the window forces a layout, so it happens only for a slot with an ad, and again only after a resize.
@@ -52,25 +53,28 @@ export function useFeedSlot(
   /** The host draws above everything in the app, so the ad must give way by itself. */
   const isSuspended = () => modal.isAnyOpen || hasOpenPopup(page) || isKeyboardOpen()
 
+  function measureFootBars(slot: HTMLElement) {
+    const { windowHeight } = windowInfo.value
+    const bars = [...(slot.closest('.s-layout')?.querySelectorAll('.v-foot, .su-fixed > .at-foot') ?? [])]
+    const heights = bars.map(measure).map(rect => (rect?.height ? windowHeight - rect.top : 0))
+    return Math.ceil(Math.max(0, ...heights))
+  }
+
   /** Null while the ad may not be seen. */
   function locate() {
     if (!box.value || isSuspended()) return null
+    footBars.value = measureFootBars(box.value)
     if (!props.fixedAboveTabbar && isUnderBar(box.value)) return null
     const geometry = measureFeedSlot(measure(box.value), windowInfo.value, revision + 1)
     if (geometry) revision = geometry.revision
     return geometry
   }
 
-  async function showOnceInSight({ query, placement, isCurrent, onState }: FeedLoad) {
+  async function waitUntilInSight(isCurrent: () => boolean) {
     await nextTick()
     while (isCurrent()) {
       const geometry = locate()
-      if (geometry) {
-        return showFeedAd(buildFeedShowRequest(query, placement, geometry), event => {
-          if (isCurrent()) onStateChange(event)
-          onState(event)
-        })
-      }
+      if (geometry) return geometry
       await sleep(TICK_MS)
     }
     return null
@@ -79,7 +83,8 @@ export function useFeedSlot(
   const controller = createFeedAdController({
     resolvePlacement: loadNativeFeedPlacement,
     canDraw: placement => sizeOf(placement) !== null,
-    showNativeFeed: showOnceInSight,
+    waitUntilInSight,
+    onStateChange,
     shouldReloadFeed: () => !isSuspended(),
     onSnapshot(next) {
       snapshot.value = next
@@ -109,6 +114,8 @@ export function useFeedSlot(
     /** Null while the slot takes no room. */
     size: computed(() => (snapshot.value ? sizeOf(snapshot.value.placement) : null)),
     isLoading: computed(() => snapshot.value?.phase === 'loading'),
+    /** How far up the page's own bars reach from the foot of the window, in px. */
+    footBars,
     refresh,
   }
 }

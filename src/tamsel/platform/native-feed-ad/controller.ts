@@ -1,6 +1,7 @@
 // The life of one slot's ad: hidden → loading → loaded → shown, and back to hidden on any trouble.
 import { latestOnly } from '@/tamsel/helper/async'
-import type { FeedShowHandle, NativeFeedStateEvent } from './host-view'
+import type { NativeFeedGeometry } from './geometry'
+import { buildFeedShowRequest, type FeedShowHandle, type NativeFeedStateEvent, showFeedAd } from './host-view'
 import type { EnabledFeedPlacement, FeedQuery, NativeFeedPlacement } from './placement'
 
 const NATIVE_TIMEOUT_MS = 10_000
@@ -13,21 +14,15 @@ export interface FeedAdSnapshot {
   view?: FeedShowHandle
 }
 
-export interface FeedLoad {
-  query: FeedQuery
-  placement: EnabledFeedPlacement
-  /** False once a newer load or an unload has taken over. */
-  isCurrent(): boolean
-  onState(event: NativeFeedStateEvent): void
-}
-
 interface FeedSlot {
   resolvePlacement(query: FeedQuery): Promise<NativeFeedPlacement>
   canDraw(placement: EnabledFeedPlacement): boolean
-  showNativeFeed(load: FeedLoad): Promise<FeedShowHandle | null>
+  /** Where the slot is once it can be seen; null when a newer load or an unload takes over first. */
+  waitUntilInSight(isCurrent: () => boolean): Promise<NativeFeedGeometry | null>
   shouldReloadFeed(): boolean
   /** What to draw; nothing while the slot is hidden. */
   onSnapshot(snapshot: FeedAdSnapshot | undefined): void
+  onStateChange(event: NativeFeedStateEvent): void
 }
 
 export function createFeedAdController(slot: FeedSlot) {
@@ -57,6 +52,11 @@ export function createFeedAdController(slot: FeedSlot) {
     if (deservesAnother && slot.shouldReloadFeed()) timer = setTimeout(load, RELOAD_DELAY_MS, query)
   }
 
+  function startTimeLimit() {
+    clearTimeout(timer)
+    timer = setTimeout(unload, NATIVE_TIMEOUT_MS)
+  }
+
   async function load(query: FeedQuery) {
     unload()
     const isCurrent = loads.begin()
@@ -64,17 +64,24 @@ export function createFeedAdController(slot: FeedSlot) {
     if (!isCurrent() || !placement.enabled || !slot.canDraw(placement)) return
 
     publish({ phase: 'loading', placement })
+    const geometry = await slot.waitUntilInSight(isCurrent)
+    if (!geometry || !isCurrent()) return
+
     const earlyEvents: NativeFeedStateEvent[] = []
     const onState = (event: NativeFeedStateEvent) => {
-      if (isCurrent() && snapshot?.view) handleNativeState(event, query)
+      if (!isCurrent()) return
+      if (snapshot?.view) handleNativeState(event, query)
       else earlyEvents.push(event)
+      slot.onStateChange(event)
     }
-    const view = await slot.showNativeFeed({ query, placement, isCurrent, onState })
+    // The host has its time to answer, and then the same again to load the ad.
+    startTimeLimit()
+    const view = await showFeedAd(buildFeedShowRequest(query, placement, geometry), onState)
     if (!isCurrent()) return view?.destroy()
     if (!view) return unload()
 
     publish({ phase: 'loading', placement, view })
-    timer = setTimeout(unload, NATIVE_TIMEOUT_MS)
+    startTimeLimit()
     for (const event of earlyEvents) handleNativeState(event, query)
   }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createFeedAdController, type FeedAdSnapshot } from './controller'
-import { feedAdGeometry, measureFeedSlot, type NativeFeedGeometry } from './geometry'
-import { buildFeedShowRequest, type NativeFeedShowRequest, showFeedAd } from './host-view'
+import { feedAdGeometry, measureFeedSlot } from './geometry'
+import type { NativeFeedShowRequest } from './host-view'
 import { type FeedQuery, normalizeNativeFeedPlacement } from './placement'
 
 const WINDOW = {
@@ -38,7 +38,7 @@ test('a slot is measured only wholly inside the safe area', () => {
 })
 
 /** A controller on a host that takes every ad and says only what a test tells it to. */
-function setUp(fields = {}) {
+function setUp(fields = {}, answersAfterMs = 10) {
   const listeners = new Set<(payload: object) => void>()
   const shown: NativeFeedShowRequest[] = []
   const destroyed: string[] = []
@@ -52,7 +52,7 @@ function setUp(fields = {}) {
     sendEvent(name: string, request: NativeFeedShowRequest, reply: (answer: object) => void) {
       if (name === 'ad.nativeFeed.show') shown.push(request)
       if (name === 'ad.nativeFeed.destroy') destroyed.push(request.viewId)
-      setTimeout(reply, 10, { success: true })
+      setTimeout(reply, answersAfterMs, { success: true })
     },
   })
 
@@ -60,10 +60,10 @@ function setUp(fields = {}) {
     resolvePlacement: async () =>
       normalizeNativeFeedPlacement({ code: 0, msg: '', data: { ...FEED, ...fields } }, 'TOP'),
     canDraw: () => true,
-    showNativeFeed: ({ query, placement, onState }) =>
-      showFeedAd(buildFeedShowRequest(query, placement, slotAt(100) as NativeFeedGeometry), onState),
+    waitUntilInSight: async () => slotAt(100),
     shouldReloadFeed: () => true,
     onSnapshot: next => (snapshot = next),
+    onStateChange() {},
   })
 
   return {
@@ -110,6 +110,14 @@ test('a host that never loads the ad loses the slot after 10 s; events of other 
   await vi.advanceTimersByTimeAsync(9999)
   expect(feed.phase()).toBe('loading')
   await vi.advanceTimersByTimeAsync(1)
+  expect([feed.phase(), feed.destroyed.length]).toEqual(['hidden', 1])
+})
+
+test('a host that does not even answer loses the slot too, and its late view is destroyed', async () => {
+  const feed = setUp({}, 60_000)
+  await feed.load(10_000)
+  expect(feed.phase()).toBe('hidden')
+  await vi.advanceTimersByTimeAsync(50_000)
   expect([feed.phase(), feed.destroyed.length]).toEqual(['hidden', 1])
 })
 

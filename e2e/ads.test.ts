@@ -165,6 +165,12 @@ test.describe('feed slot', () => {
     })
   }
 
+  test('at the top of a page that draws its own bar it stands below that bar', async ({ app, backend, page }) => {
+    await backend.control('setFeedPlacement', { pageRoute: '/pages/goods/index', position: 'TOP' })
+    await app.open('/pages/goods/index?id=1004')
+    await expectAdOnItsSlot(page)
+  })
+
   test('it hides from popups, dialogs and the keyboard', async ({ app, page, phone }) => {
     await app.open(BENCH)
     for (const opener of ['快捷菜单', '对话框']) {

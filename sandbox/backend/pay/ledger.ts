@@ -9,7 +9,7 @@ import { type Assets, credit } from './wallet'
 
 export const PAY_STATUS = { WAITING: 0, PAID: 10, REFUNDED: 20, CLOSED: 30 }
 export const REVIEW_STATUS = { PENDING: 10, APPROVED: 20, REJECTED: 30 }
-export const ORDER_TYPE = { MALL: 11, WALLET_RECHARGE: 20 }
+export const ORDER_TYPE = { MALL: 11, BENEFIT: 15, WALLET_RECHARGE: 20 }
 
 const TIME_TO_PAY_MS = 30 * 60_000
 

@@ -10,6 +10,7 @@ export const COUPON_STATUS = { USABLE: 1, USED: 2, EXPIRED: 3 }
 
 const DAY_MS = 24 * 3_600_000
 const ENDLESS = -1
+const AMOUNT_OFF = 1
 
 interface Template extends Omit<CouponTemplate, 'canTake'> {
   /** How many one member may take. */
@@ -60,6 +61,13 @@ export function couponCovers({ businessScopes, productScope, productScopeValues 
   return businessScopes.some(
     ({ businessType, scope, scopeValues }) => businessType === 'MALL' && isInScope(spu, SCOPE[scope], scopeValues),
   )
+}
+
+/** The fen that a coupon is worth against this price. */
+export function couponSaving({ discountType, discountPrice, discountPercent }: CouponTerms, price: number) {
+  if (discountType === AMOUNT_OFF) return discountPrice
+  const percentOff = Math.floor((price * (100 - Number(discountPercent))) / 100)
+  return Math.min(percentOff, discountPrice || percentOff)
 }
 
 const hasEnded = (world: World, { validEndTime }: Template) => validEndTime !== null && validEndTime < world.now()

@@ -12,14 +12,13 @@ import { findById, refuse } from '../core/area'
 import type { World } from '../core/world'
 import type { GoodsLine } from '../product/catalogue'
 import { rewardActivityOf } from '../promotion/activities'
-import { COUPON_STATUS, couponCovers, couponsOf, type HeldCoupon } from '../promotion/coupon'
+import { COUPON_STATUS, couponCovers, couponSaving, couponsOf, type HeldCoupon } from '../promotion/coupon'
 import { goodsLineOf } from './cart'
 import { type Offer, ORDER_KIND, offerOf } from './offer'
 
 export const DELIVERY = { EXPRESS: 1, PICK_UP: 2 }
 export const SKU_PROMOTION = { LIMITED_TIME: 4, MEMBER: 6 }
 
-const AMOUNT_OFF = 1
 const FREIGHT = { freeFrom: 9900, warehouseProvince: '11', near: 600, far: 1000 }
 
 export interface QuoteLine extends GoodsLine {
@@ -110,9 +109,7 @@ function judgeCoupon(world: World, coupon: HeldCoupon, lines: QuoteLine[]): Sett
 
 function applyCoupon(coupon: HeldCoupon, lines: QuoteLine[]) {
   const covered = linesUnder(coupon, lines)
-  if (coupon.discountType === AMOUNT_OFF) return takeOff(covered, coupon.discountPrice)
-  const percentOff = Math.floor((payPriceOf(covered) * (100 - Number(coupon.discountPercent))) / 100)
-  return takeOff(covered, Math.min(percentOff, coupon.discountPrice || percentOff))
+  return takeOff(covered, couponSaving(coupon, payPriceOf(covered)))
 }
 
 function chosenCoupon(usable: HeldCoupon[], judged: SettlementCoupon[], { couponId }: OrderDraft) {

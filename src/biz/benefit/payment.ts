@@ -30,7 +30,8 @@ export function canPayBenefitCash(order: KnownOrder, payOrderFen: number | strin
   )
 }
 
-function covers(available: Decimal | null | undefined, amount: string) {
+/** A balance that is not known covers nothing. */
+export function computeCovers(available: Decimal | null | undefined, amount: string) {
   const known = typeof available === 'number' ? Number.isFinite(available) : isPlainDecimal(available ?? '')
   return known && Big(String(available)).gte(amount)
 }
@@ -39,7 +40,7 @@ function covers(available: Decimal | null | undefined, amount: string) {
 export function canPayBenefitCompute(order: KnownOrder, available: Decimal | null | undefined) {
   if (order?.computeStatus === 'FROZEN') return true
   const price = normalizeBenefitPrice(order)
-  return order?.computeStatus === 'NONE' && isComputeOnly(price) && covers(available, price.compute)
+  return order?.computeStatus === 'NONE' && isComputeOnly(price) && computeCovers(available, price.compute)
 }
 
 const awaitsComputePayment = (order: Partial<BenefitOrder>) =>

@@ -1,5 +1,6 @@
 import { type Id, isSuccess, messageOf, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
+import type { EnabledChannel } from '../pay/channel'
 import type { SettlementCoupon } from '../trade/order'
 import type { BackendTime, Decimal } from '../values'
 
@@ -47,7 +48,7 @@ export interface BenefitCategory {
 export interface BenefitPaymentOption extends BenefitPriceFields {
   id: Id
   /** The cash channels that the option allows; only a checkout names them. */
-  channelCodes?: (string | { channelCode: string })[]
+  channelCodes?: EnabledChannel[]
 }
 
 export interface BenefitSku extends BenefitPriceFields {

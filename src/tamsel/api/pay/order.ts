@@ -211,6 +211,10 @@ const readPayOrder = (url: string, lookup: PayOrderLookup) =>
 
 export const getOrder = (...lookup: PayOrderLookup) => readPayOrder('/pay/order/get', lookup)
 
+/** For a poll, whose failures would otherwise cover the page with one toast after another. */
+export const pollOrder = (id: Id) =>
+  request<PayOrder | null>({ url: '/pay/order/get', method: 'GET', params: { id }, custom: SILENT })
+
 /** The same question, put to the second pay service. */
 export const getOrderV2 = (...lookup: PayOrderLookup) => readPayOrder('/mpay/order/get', lookup)
 

@@ -3,7 +3,14 @@ import type { EnabledChannel } from '@/tamsel/api/pay/channel'
 import { withQuery } from '@/tamsel/helper/query'
 import { appAlipayChannel, paymentMethodList } from './methods'
 import { isAlipayStartLink, isPayPageAddress } from './pay-links'
-import { alreadyPaidRoute, type PayRoute, payFailureRoute, payOrderListRoute, paySuccessRoute } from './routes'
+import {
+  alreadyPaidRoute,
+  type PayRoute,
+  payFailureRoute,
+  payOrderListRoute,
+  paySuccessRoute,
+  walletRechargePayParams,
+} from './routes'
 
 test.each<[EnabledChannel[], string[], string | undefined]>([
   [
@@ -57,3 +64,18 @@ test.each<[string, PayRoute]>([
   ['/pages/order/list', payOrderListRoute(undefined)],
   ['/pages/order/list', payOrderListRoute(3, { pointOrder: true })],
 ])('a payment leads to %s', (url, { path, params }) => expect(withQuery(path, params)).toBe(url))
+
+test.each([
+  [
+    { id: 3, rechargeOrderId: 4, payOrderId: 7 },
+    { id: 7, orderType: 20, rechargeOrderId: 3 },
+  ],
+  [
+    { rechargeOrderId: 4, payOrderId: 7 },
+    { id: 7, orderType: 20, rechargeOrderId: 4 },
+  ],
+  [{ id: 3 }, null],
+  [{ id: '', payOrderId: 7 }, null],
+])('the wallet top-up %j opens the cashier with %j', (topUp, query) => {
+  expect(walletRechargePayParams(topUp)).toEqual(query)
+})

@@ -1,5 +1,6 @@
 // Where a payment leads. Open a route with `redirect(route.path, route.params)`.
-import { PayOrderType } from '@/tamsel/api/pay/order'
+import { type CashierQuery, PayOrderType } from '@/tamsel/api/pay/order'
+import type { WalletRecharge } from '@/tamsel/api/pay/wallet'
 import type { Id } from '@/tamsel/request'
 import {
   isBenefitOrderType,
@@ -74,4 +75,12 @@ const ORDER_LISTS: [holds: ReturnType<typeof orderTypeIn>, list: PayRoute][] = [
 export function payOrderListRoute(orderType: PayOrderType | null | undefined, { pointOrder = false } = {}) {
   const own = pointOrder ? undefined : ORDER_LISTS.find(([holds]) => holds(orderType))
   return own?.[1] ?? route('/pages/order/list')
+}
+
+/** The cashier's query for a wallet top-up; `null` for a record that lacks one of its two ids. */
+export function walletRechargePayParams(
+  topUp: Pick<WalletRecharge, 'id' | 'rechargeOrderId' | 'payOrderId'>,
+): CashierQuery | null {
+  const [id, rechargeOrderId] = [topUp.payOrderId, topUp.id ?? topUp.rechargeOrderId]
+  return id && rechargeOrderId ? { id, orderType: PayOrderType.WALLET_RECHARGE, rechargeOrderId } : null
 }

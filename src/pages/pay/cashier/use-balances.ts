@@ -1,0 +1,40 @@
+import { computed, reactive, ref } from 'vue'
+import { canPayBenefitCompute } from '@/biz/benefit/payment'
+import type { BenefitOrder } from '@/tamsel/api/benefit'
+import { toast } from '@/tamsel/helper/toast'
+import { useUserStore } from '@/tamsel/stores/user'
+import { decimalOf, whole } from './amounts'
+
+/** What the member can pay with. Loading fails silently, and leaves what was known. */
+export function useBalances() {
+  const user = useUserStore()
+  const isLoading = ref(false)
+  const availableCompute = ref<string>()
+
+  /** Resolves the available compute as of now, if it could be found out. */
+  async function loadAssets() {
+    isLoading.value = true
+    const fresh = decimalOf((await user.getInfo())?.energyAssets?.computeAvailable)?.toFixed()
+    availableCompute.value = fresh ?? availableCompute.value
+    isLoading.value = false
+    return fresh
+  }
+
+  /** Looks at the balance once more before a benefit order is paid in compute, and tells the user if it falls short. */
+  async function ensureCompute(order: BenefitOrder) {
+    const available = order.computeStatus === 'FROZEN' ? undefined : await loadAssets()
+    const isCovered = canPayBenefitCompute(order, available)
+    if (!isCovered) toast(available === undefined ? '算力余额查询失败，请重试' : '可用算力不足')
+    return isCovered
+  }
+
+  return reactive({
+    isLoading,
+    availableCompute,
+    wallet: computed(() => whole(user.userWallet.balance)),
+    beans: computed(() => whole(user.userInfo.earning?.diamond ?? user.userInfo.point)),
+    /** Loads the balances side by side with the order, and waits for all three. */
+    loadWith: (order: Promise<unknown>) => Promise.allSettled([loadAssets(), user.getWallet(), order]),
+    ensureCompute,
+  })
+}

@@ -1,0 +1,87 @@
+import { computed, ref, shallowRef } from 'vue'
+import { benefitComputePayRequest, newBenefitRequestId } from '@/biz/benefit/payment'
+import { onLoad } from '@/kit/pages'
+import { type BenefitOrder, checkout as getCheckout, payCheckout, payCompute } from '@/tamsel/api/benefit'
+import { useAction } from '@/tamsel/helper/use-action'
+import type { Id } from '@/tamsel/request'
+import type { CheckoutMethod } from './benefit-quote'
+import { toastFailure } from './failure'
+import { channelParams } from './payment-plan'
+import { benefitDetailRoute } from './routes'
+import { useBalances } from './use-balances'
+import { useCheckoutQuote } from './use-checkout-quote'
+import { usePayOrder } from './use-pay-order'
+import { mainButton } from './view'
+
+/** The cashier for a benefit checkout, which becomes an order only when the user pays. */
+export function useCheckoutCashier(checkoutId: Id) {
+  const balances = useBalances()
+  const order = usePayOrder({ orderType: 'benefit' })
+  const choice = useCheckoutQuote(checkoutId, balances)
+  const benefitOrder = shallowRef<BenefitOrder>()
+  const isLoading = ref(true)
+  const requestId = newBenefitRequestId()
+
+  const payStatus = computed(() => (isLoading.value ? 'checking' : order.payStatus))
+  const button = computed(() =>
+    mainButton(payStatus.value, { canPay: choice.isQuoted && !choice.method?.disabled && !order.isLeaving }),
+  )
+
+  async function loadCheckout() {
+    try {
+      choice.take(await getCheckout(checkoutId))
+      order.payStatus = 'payable'
+    } catch (error) {
+      order.settle('notFound')
+      toastFailure(error, '结算信息查询失败')
+    }
+  }
+
+  async function load() {
+    await balances.loadWith(loadCheckout())
+    isLoading.value = false
+    await choice.review()
+  }
+
+  async function payInCompute(placed: BenefitOrder) {
+    if (!(await balances.ensureCompute(placed))) return choice.review()
+    const request = benefitComputePayRequest(placed, true, requestId)
+    if (request) await payCompute(request)
+    order.leave(benefitDetailRoute(placed.id))
+  }
+
+  async function payInCash(payOrderId: Id, { channelValue }: CheckoutMethod) {
+    if (!(await order.load(payOrderId))) return
+    const params = channelParams(channelValue, { merchantOrderId: order.merchantOrderId })
+    await order.launch(channelValue, params, order.record?.appId ?? undefined)
+  }
+
+  /** The option is locked before the backend hears of it: if the answer is lost, only the same order can be tried. */
+  async function placeAndPay(method: CheckoutMethod) {
+    choice.lockedOptionId = method.optionId
+    const placed = await payCheckout({ checkoutId, paymentOptionId: method.optionId, couponId: choice.couponId })
+    benefitOrder.value = placed
+    choice.checkout &&= { ...choice.checkout, orderId: placed.id, computeStatus: placed.computeStatus }
+
+    const isUnpaid = placed.payStatus !== 'PAID'
+    if (isUnpaid && method.kind === 'benefitCompute') return payInCompute(placed)
+    if (isUnpaid && placed.payOrderId) return payInCash(placed.payOrderId, method)
+    order.leave(benefitDetailRoute(placed.id))
+  }
+
+  const { run: pay, busy: isPaying } = useAction(async () => {
+    if (!button.value.enabled || !choice.method) return
+    try {
+      await placeAndPay(choice.method)
+    } catch (error) {
+      toastFailure(error, '支付结果待确认，请重试查询同一订单')
+      await loadCheckout()
+      if (order.payStatus === 'payable') await choice.review()
+    }
+  })
+
+  order.watchForPayment()
+  onLoad(load)
+
+  return { balances, choice, benefitOrder, payStatus, button, isPaying, pay }
+}

@@ -1,0 +1,64 @@
+import { computed, ref, shallowRef } from 'vue'
+import { benefitComputePayRequest, canPayBenefitCompute, newBenefitRequestId } from '@/biz/benefit/payment'
+import { normalizeBenefitPrice } from '@/biz/benefit/price'
+import { onLoad } from '@/kit/pages'
+import { type BenefitOrder, order as getBenefitOrder, payCompute } from '@/tamsel/api/benefit'
+import { useAction } from '@/tamsel/helper/use-action'
+import type { Id } from '@/tamsel/request'
+import { BENEFIT_COMPUTE } from './benefit-quote'
+import { toastFailure } from './failure'
+import type { PayMethod } from './methods'
+import { benefitDetailRoute } from './routes'
+import { useBalances } from './use-balances'
+import { useExit } from './use-exit'
+import { type CashierPayStatus, mainButton } from './view'
+
+/** The cashier for a benefit order that is paid wholly in compute. */
+export function useComputeCashier(benefitOrderId: Id) {
+  const balances = useBalances()
+  const { leave, isLeaving } = useExit()
+  const benefitOrder = shallowRef<BenefitOrder>()
+  const orderStatus = ref<CashierPayStatus>('checking')
+  const isLoading = ref(true)
+  const requestId = newBenefitRequestId()
+
+  const payStatus = computed(() => (isLoading.value ? 'checking' : orderStatus.value))
+  const computeAmount = computed(() => benefitOrder.value && normalizeBenefitPrice(benefitOrder.value).compute)
+  const method = computed<PayMethod>(() => ({
+    ...BENEFIT_COMPUTE,
+    value: 'benefit_compute',
+    disabled: !canPayBenefitCompute(benefitOrder.value, balances.availableCompute),
+    frozenCompute: benefitOrder.value?.computeStatus === 'FROZEN' ? computeAmount.value : undefined,
+  }))
+  const button = computed(() => mainButton(payStatus.value, { canPay: !method.value.disabled && !isLeaving.value }))
+
+  const showOrder = () => leave(benefitDetailRoute(benefitOrderId))
+
+  /** Resolves the order with the request that pays it, as long as compute can pay it. */
+  async function loadOrder() {
+    try {
+      const order = await getBenefitOrder(benefitOrderId)
+      const request = benefitComputePayRequest(order, true, requestId)
+      benefitOrder.value = order
+      orderStatus.value = request ? 'payable' : 'expired'
+      if (request) return { order, request }
+      showOrder()
+    } catch (error) {
+      orderStatus.value = 'notFound'
+      toastFailure(error, '订单状态查询失败')
+    }
+  }
+
+  const { run: pay, busy: isPaying } = useAction(async () => {
+    const payable = await loadOrder()
+    if (!payable || !(await balances.ensureCompute(payable.order))) return
+    await payCompute(payable.request).then(showOrder, error => toastFailure(error, '支付结果待确认，请刷新订单查看'))
+  })
+
+  onLoad(async () => {
+    await balances.loadWith(loadOrder())
+    isLoading.value = false
+  })
+
+  return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, pay }
+}

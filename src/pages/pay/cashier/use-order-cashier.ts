@@ -1,0 +1,106 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { allowsPersonalQr } from '@/biz/personal-qr/config'
+import { onLoad } from '@/kit/pages'
+import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
+import { toTimestamp } from '@/tamsel/helper/date'
+import { toast } from '@/tamsel/helper/toast'
+import { useAction } from '@/tamsel/helper/use-action'
+import { useCountdown } from '@/tamsel/helper/use-countdown'
+import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
+import { dataOf } from '@/tamsel/request'
+import { toastFailure } from './failure'
+import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
+import { canPay, isBeanOnly, planPayment } from './payment-plan'
+import type { OrderQuery } from './query'
+import { useBalances } from './use-balances'
+import { usePayOrder } from './use-pay-order'
+import { usePaymentChoice } from './use-payment-choice'
+import { useProof } from './use-proof'
+import { LATE_PROOF_TEXT, mainButton } from './view'
+
+/** The cashier for a pay order. */
+export function useOrderCashier(query: OrderQuery) {
+  const balances = useBalances()
+  const order = usePayOrder(query)
+  const proof = useProof(order)
+  const choice = usePaymentChoice(order, balances, proof)
+  const topUp = shallowRef<RechargeOrderAmounts>()
+  const isLoading = ref(true)
+
+  const payStatus = computed(() => (isLoading.value ? 'checking' : order.payStatus))
+  const plan = computed(() => planPayment(choice.current))
+  const isByTransfer = computed(() => plan.value.action === 'prove')
+  /** Money may have been transferred in time and its proof not: an expired order still takes that proof. */
+  const isLateProof = computed(() => payStatus.value === 'expired' && allowsPersonalQr(order.orderType))
+  const proofState = computed(() => (isByTransfer.value || isLateProof.value ? proof.state : undefined))
+  const button = computed(() =>
+    mainButton(payStatus.value, {
+      canPay: canPay(choice.current) && !order.isLeaving,
+      isBeanOnly: isBeanOnly(choice.current),
+      proof: proofState.value,
+    }),
+  )
+
+  // One clock runs at a time: a transfer has the time for its proof, every other payment the order's own.
+  const closing = useCountdown(() =>
+    payStatus.value === 'payable' && !isByTransfer.value ? toTimestamp(order.record?.expireTime) : undefined,
+  )
+  const awaitsProof = computed(() => payStatus.value === 'payable' && isByTransfer.value && !proof.state.isSubmitted)
+  const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.proofDeadline ?? 0) - Date.now()) : 0))
+
+  async function loadOrder() {
+    await order.load()
+    if (isPhoneOrPowerTopUp(order.orderType) && order.rechargeOrderId)
+      topUp.value = await dataOf(getRechargeOrder(String(order.rechargeOrderId)))
+  }
+
+  async function load() {
+    await balances.loadWith(loadOrder())
+    await proof.load()
+    if (order.payStatus === 'payable') await choice.load()
+    isLoading.value = false
+  }
+
+  const benefitTakesCash = () => order.confirmBenefitCash().catch(error => toastFailure(error, '权益支付状态查询失败'))
+
+  const { run: pay, busy: isPaying } = useAction(async () => {
+    const next = plan.value
+    if (!button.value.enabled) return
+    if (isBenefitOrderType(order.orderType) && !(await benefitTakesCash())) return
+    if (isLateProof.value) return proof.submit({})
+    if (next.action === 'refuse') return toast(next.reason)
+    if (next.action === 'prove') return proof.submit(next.params, choice.appIdFor('personal_qr'))
+    return order.launch(next.channel, next.params, choice.appIdFor(next.channel))
+  })
+
+  function endProofTime() {
+    order.payStatus = 'expired'
+    toast(LATE_PROOF_TEXT)
+  }
+
+  watch(closing.isOver, isOver => {
+    if (isOver) order.payStatus = 'expired'
+  })
+  order.watchForPayment(
+    () => !isLoading.value && (isWalletTopUp(order.orderType) || isByTransfer.value || proof.state.isSubmitted),
+    proof.noticeRefusal,
+  )
+  onLoad(load)
+
+  return {
+    balances,
+    order,
+    proof,
+    choice,
+    topUp,
+    payStatus,
+    isByTransfer,
+    proofState,
+    button,
+    closing,
+    msForProof,
+    isPaying,
+    pay,
+    endProofTime,
+  }
+}

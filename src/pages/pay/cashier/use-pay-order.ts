@@ -1,0 +1,144 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { canPayBenefitCash } from '@/biz/benefit/payment'
+import { showModal } from '@/kit/messages'
+import { usePage } from '@/kit/pages'
+import { type BenefitOrder, orderByPay } from '@/tamsel/api/benefit'
+import type { PayChannelCode } from '@/tamsel/api/pay/channel'
+import { getOrder, type PayOrder, PayOrderStatus, type PayParams, pollOrder } from '@/tamsel/api/pay/order'
+import { toTimestamp } from '@/tamsel/helper/date'
+import { toast } from '@/tamsel/helper/toast'
+import { type PayOutcome, pay } from '@/tamsel/platform/pay'
+import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
+import { benefitOrderRoute } from '@/tamsel/platform/pay/routes'
+import { dataOf, type Id } from '@/tamsel/request'
+import { decimalOf } from './amounts'
+import { isWalletTopUp } from './order-types'
+import { createPayStatusPoller } from './poller'
+import { type OrderQuery, settledOrderType } from './query'
+import { afterPaymentRoute, foundPaidRoute } from './routes'
+import { useExit } from './use-exit'
+import type { CashierPayStatus } from './view'
+
+export type CashierOrder = ReturnType<typeof usePayOrder>
+
+/** A pay order from its load to its end: it is launched from here, watched, and left for the page that follows. */
+export function usePayOrder(query: OrderQuery) {
+  const page = usePage()
+  const { leave, isLeaving } = useExit()
+
+  const payStatus = ref<CashierPayStatus>('checking')
+  const record = shallowRef<PayOrder>()
+  const benefitOrder = shallowRef<BenefitOrder>()
+  /** When a transfer to the personal QR code must have been proven. */
+  const proofDeadline = ref<number>()
+  /** By the backend's last word. The page may have expired by its own clock while a payment was still under way. */
+  const isOpen = ref(false)
+  const attempt = ref<PayOutcome | 'running'>()
+  const wasHandedOff = ref(false)
+
+  const id = computed(() => record.value?.id ?? query.id ?? '')
+  const orderType = computed(() => settledOrderType(query.orderType, record.value?.channelOrderType))
+  const merchantOrderId = computed(() => record.value?.merchantOrderId ?? undefined)
+  const rechargeOrderId = computed(
+    () => query.rechargeOrderId || (isWalletTopUp(orderType.value) && merchantOrderId.value) || '',
+  )
+  const identity = computed(() => ({
+    id: id.value,
+    orderType: orderType.value,
+    merchantOrderId: merchantOrderId.value,
+    pointOrder: query.pointOrder,
+  }))
+
+  function settle(status: CashierPayStatus) {
+    payStatus.value = status
+    isOpen.value = status === 'payable'
+  }
+
+  /** Leaves for the benefit order unless that still asks for exactly this price. Fails when it cannot be read. */
+  async function confirmBenefitCash() {
+    benefitOrder.value = await orderByPay(id.value)
+    const takesCash = canPayBenefitCash(benefitOrder.value, record.value?.price ?? 0)
+    if (!takesCash) leave(benefitOrderRoute(id.value))
+    return takesCash
+  }
+
+  function judge({ status }: PayOrder) {
+    const isRefunded = status === PayOrderStatus.REFUNDED
+    if (status === PayOrderStatus.CLOSED || (isRefunded && isWalletTopUp(orderType.value))) return settle('expired')
+    if (status !== PayOrderStatus.PAID && !isRefunded) return settle('payable')
+    settle('paid')
+    leave(foundPaidRoute(identity.value))
+  }
+
+  /** Resolves whether the order can be paid now. */
+  async function load(payOrderId = query.id) {
+    const order = await dataOf(getOrder(payOrderId, true))
+    if (!order) {
+      settle('notFound')
+      return false
+    }
+    record.value = order
+    const secondsLeft = decimalOf(order.cancelTime)?.toNumber()
+    proofDeadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
+    try {
+      if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
+    } catch (error) {
+      console.error('[pay] The benefit order did not load', error)
+      settle('notFound')
+    }
+    return payStatus.value === 'payable' && !isLeaving.value
+  }
+
+  /** Only the wallet asks first: every other channel has a confirmation of its own, or was confirmed as a deduction. */
+  async function launch(channel: PayChannelCode, params: PayParams, appId?: Id) {
+    if (!page.isTop) return
+    if (channel === 'wallet' && !(await showModal({ title: '提示', content: '确定要支付吗?' })).confirm) return
+    attempt.value = 'running'
+    attempt.value = await pay(channel, orderType.value, id.value, appId, params)
+    wasHandedOff.value ||= attempt.value === 'handedOff'
+    if (attempt.value === 'paid') settle('paid')
+  }
+
+  /** Polls while the page shows and money may arrive from outside: after a hand-off, and whenever `isExpected`. */
+  function watchForPayment(isExpected = () => false, onWaiting?: (order: PayOrder) => void) {
+    const poller = createPayStatusPoller({
+      getOrder: () => pollOrder(id.value),
+      onWaiting,
+      onPaid() {
+        settle('paid')
+        leave(afterPaymentRoute(identity.value))
+      },
+      onClosed({ status }) {
+        const ending = status === PayOrderStatus.REFUNDED ? '订单已退款' : '订单已关闭'
+        if (payStatus.value === 'payable') toast(`${ending}，请重新发起充值`)
+        settle('expired')
+      },
+    })
+    // A running attempt has the word: were both to see the payment, two pages would follow each other.
+    const mayPoll = () => page.isShown && isOpen.value && attempt.value !== 'running' && !isLeaving.value
+    watch(
+      () => mayPoll() && (wasHandedOff.value || isExpected()),
+      polls => (polls ? poller.start() : poller.stop()),
+    )
+    onScopeDispose(poller.stop)
+  }
+
+  return reactive({
+    payStatus,
+    record,
+    benefitOrder,
+    proofDeadline,
+    id,
+    orderType,
+    merchantOrderId,
+    rechargeOrderId,
+    identity,
+    isLeaving,
+    load,
+    settle,
+    confirmBenefitCash,
+    launch,
+    watchForPayment,
+    leave,
+  })
+}

@@ -1,0 +1,80 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { type EnabledChannels, getEnableChannelCodeList, getEnableChannelCodeList2 } from '@/tamsel/api/pay/channel'
+import { PayOrderType } from '@/tamsel/api/pay/order'
+import { type ComputePayOverview, getComputePayOverview } from '@/tamsel/api/recharge'
+import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
+import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
+import { beanTerms, type PlimbitDeduction, takesBeans } from './beans'
+import { type ComputeDeduction, computeDeduction, computeQuotaQuery, computeTerms } from './compute'
+import { defaultPayment, type PayMethod, payOrderMethods } from './methods'
+import type { PaymentChoice } from './payment-plan'
+import type { useBalances } from './use-balances'
+import type { CashierOrder } from './use-pay-order'
+import type { Proof } from './use-proof'
+
+/** The cashier goes on with what it can offer without these settings. */
+async function settingsOf<Data>(call: Promise<Answer<Data>>, logText: string) {
+  const answer = await answerOf(call)
+  if (!answer) console.error(`[pay] ${logText}`)
+  return isSuccess(answer) ? answer.data : undefined
+}
+
+/** The methods and deductions that a pay order offers, and what the user has picked of them. */
+export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeof useBalances>, proof: Proof) {
+  const overview = shallowRef<ComputePayOverview>()
+  const channels = shallowRef<EnabledChannels>()
+  const methods = shallowRef<PayMethod[]>([])
+  const payment = ref('')
+  const beanDeduct = ref<PlimbitDeduction>()
+  const computeDeduct = ref<ComputeDeduction>({ mode: 'max', customYuan: '' })
+
+  const computeFacts = computed(() => ({
+    orderType: order.orderType,
+    overview: overview.value,
+    availableCompute: balances.availableCompute,
+  }))
+  const compute = computed(() => computeTerms({ ...computeFacts.value, order: order.record ?? {} }))
+  const beans = computed(() => {
+    const settings = takesBeans(order.orderType, order.identity.pointOrder) ? [order.record, channels.value] : []
+    return beanTerms(compute.value.price, balances.beans, settings)
+  })
+  const current = computed<PaymentChoice>(() => ({
+    methods: methods.value,
+    method: methods.value.find(({ value }) => value === payment.value),
+    beanDeduction: Math.min(beanDeduct.value?.fen ?? 0, beans.value.usable),
+    computeDeduction: computeDeduction(computeDeduct.value, compute.value),
+    compute: compute.value,
+    merchantOrderId: order.merchantOrderId,
+    rechargeOrderId: order.rechargeOrderId,
+  }))
+
+  function askForChannels() {
+    const { record, orderType, merchantOrderId } = order
+    if (record?.appId) return getEnableChannelCodeList2(record.appId)
+    const type = isBenefitOrderType(orderType) ? PayOrderType.RIGHTS_PRODUCT : orderType
+    return getEnableChannelCodeList({ type, merchantOrderId })
+  }
+
+  async function load() {
+    const quota = computeQuotaQuery(order.orderType, order.merchantOrderId)
+    if (quota) overview.value = await settingsOf(getComputePayOverview(quota), '获取算力支付配置失败')
+    channels.value = await settingsOf(askForChannels(), '获取普通支付渠道失败')
+    methods.value = payOrderMethods({
+      ...computeFacts.value,
+      channels: channels.value?.channelList ?? [],
+      personalQr: proof.config,
+      walletBalance: balances.wallet,
+      compute: compute.value,
+      hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
+    })
+    payment.value = defaultPayment(methods.value, order.orderType, proof.review.status !== 'NOT_SUBMITTED')
+  }
+
+  /** Beans are settled by the pay app that named their terms; everything else by the pay order's. */
+  function appIdFor(channel: string) {
+    const [own, answered] = [order.record?.appId ?? undefined, channels.value?.appId]
+    return channel === 'plimbit' ? answered || own : own || answered
+  }
+
+  return reactive({ overview, payment, beans, beanDeduct, computeDeduct, current, load, appIdFor })
+}

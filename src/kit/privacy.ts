@@ -1,6 +1,6 @@
 // Until the user has accepted the policies, once, the app reads nothing about them, sends nothing and loads no page.
 import { readonly, ref, watch } from 'vue'
-import { isFlagStored, setStorage } from './storage'
+import { isFlagStored, offerStorage } from './storage'
 
 const PRIVACY_CONSENT_KEY = 'privacy-consent'
 
@@ -9,11 +9,7 @@ export const hasPrivacyConsent = readonly(consent)
 
 export function givePrivacyConsent() {
   consent.value = true
-  try {
-    setStorage(PRIVACY_CONSENT_KEY, true)
-  } catch (error) {
-    console.warn('[Privacy] The consent holds for this run only', error)
-  }
+  offerStorage(PRIVACY_CONSENT_KEY, true)
 }
 
 /** Runs the task now, or as soon as the consent is given. */

@@ -13,18 +13,29 @@ export function getStorage<Value = unknown>(key: string): Value | '' {
   }
 }
 
-/** Whether `true` is stored. For start-up, which must go on when storage is blocked: the one read that never throws. */
-export function isFlagStored(key: string) {
+/** For what must go on when storage is blocked: this read then finds nothing, and never throws. */
+export function peekStorage<Value = unknown>(key: string): Value | '' {
   try {
-    return getStorage(key) === true
+    return getStorage<Value>(key)
   } catch {
-    return false
+    return ''
   }
 }
+
+export const isFlagStored = (key: string) => peekStorage(key) === true
 
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) removeStorage(key)
   else localStorage.setItem(PREFIX + key, JSON.stringify(value))
+}
+
+/** For a value that the app can do without after a restart: a failure is logged, not thrown. */
+export function offerStorage(key: string, value: unknown) {
+  try {
+    setStorage(key, value)
+  } catch (error) {
+    console.warn(`[Storage] "${key}" could not be stored`, error)
+  }
 }
 
 export function removeStorage(key: string) {

@@ -1,11 +1,11 @@
 // Tokens are read from storage at every use, never kept in memory: a refresh may have replaced them meanwhile.
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { peekStorage, removeStorage, setStorage } from '@/kit/storage'
 import { TENANT_ID } from '@/tamsel/config'
 import type { SessionTokens } from './types'
 
-export const getAccessToken = () => getStorage<string>('token')
-export const getRefreshToken = () => getStorage<string>('refresh-token')
-export const getTokenExpiry = () => getStorage<SessionTokens['expiresTime']>('token-expires-time')
+export const getAccessToken = () => peekStorage<string>('token')
+export const getRefreshToken = () => peekStorage<string>('refresh-token')
+export const getTokenExpiry = () => peekStorage<SessionTokens['expiresTime']>('token-expires-time')
 
 export function storeTokens({ accessToken, refreshToken, expiresTime }: Partial<SessionTokens>) {
   setStorage('token', accessToken)

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { isOnline } from '@/kit/device'
-import { setStorage } from '@/kit/storage'
+import { offerStorage } from '@/kit/storage'
 import { type DiyTemplate, getDiyTemplate, getUsedDiyTemplate } from '@/tamsel/api/promotion/diy'
 import { FILE_CDN, ICP_NUMBER, IMAGE_HOST, OPERATOR_LINE } from '@/tamsel/config'
 import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
@@ -70,7 +70,7 @@ export const useAppStore = defineStore('app', {
     /** A missing network or template opens the error page, and the initialisation goes on behind it. */
     async init(templateId?: Id) {
       if (!isOnline()) await error('NetworkError')
-      setStorage('tenant-id', getTenantId())
+      offerStorage('tenant-id', getTenantId())
       await this.loadTemplate(templateId)
       this.applyLocalDefaults()
       useSysStore().setTheme()

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import type { HostRuntime } from '@/kit/host'
 import { getStorage } from '@/kit/storage'
@@ -111,4 +111,19 @@ test('a later template keeps the tab bar and theme it lacks, and a missing one c
     expect(await app.init()).toBe(true)
     expect(app.template).toEqual({ basic })
   }
+})
+
+test.each([
+  ['full', ['setItem']],
+  ['blocked', ['getItem', 'setItem', 'removeItem']],
+] as const)('a visitor’s app starts and reaches the backend when storage is %s', async (_state, failing) => {
+  for (const method of failing) {
+    const call = vi.spyOn(Storage.prototype, method).mockImplementation(() => {
+      throw new Error('refused')
+    })
+    onTestFinished(() => call.mockRestore())
+  }
+  const app = useAppStore()
+  expect(await app.init()).toBe(true)
+  expect(app.template.basic.tabbar).toBeDefined()
 })

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { getUserInfo, type UserInfo } from '@/tamsel/api/member/user'
 import { getPayWallet } from '@/tamsel/api/pay/wallet'
 import { getUnusedCouponCount } from '@/tamsel/api/promotion/coupon'
@@ -28,7 +28,7 @@ const noCounts = (): { orderCount: OrderCount; unusedCouponCount: number } => ({
 export const useUserStore = defineStore('user', () => {
   const isLogin = ref(!!getAccessToken())
   /** Empty while logged out, and until the record has been loaded. */
-  const userInfo = ref<Partial<UserInfo>>((isLogin.value && getStorage<UserInfo>(USER_INFO_KEY)) || {})
+  const userInfo = ref<Partial<UserInfo>>((isLogin.value && peekStorage<UserInfo>(USER_INFO_KEY)) || {})
   const userWallet = ref<{ balance?: number }>({})
   const numData = ref(noCounts())
   /** Counts logouts. Whatever was asked for before one must not write after it. */
@@ -45,7 +45,7 @@ export const useUserStore = defineStore('user', () => {
 
   function keepUserInfo(info: Partial<UserInfo>) {
     userInfo.value = info
-    setStorage(USER_INFO_KEY, info)
+    offerStorage(USER_INFO_KEY, info)
   }
 
   /** Resolves the member record, or nothing when it could not be loaded. */
@@ -74,7 +74,7 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function forgetHostSession() {
-    setStorage(HOST_SESSION_STALE_KEY, true)
+    offerStorage(HOST_SESSION_STALE_KEY, true)
     if ((await clearHostSession())?.ok) removeStorage(HOST_SESSION_STALE_KEY)
   }
 
@@ -94,7 +94,7 @@ export const useUserStore = defineStore('user', () => {
   /** Takes over the host's session when the app has none. */
   async function restoreNativeSession() {
     if (isLogin.value) return
-    if (getStorage(HOST_SESSION_STALE_KEY)) return forgetHostSession()
+    if (peekStorage(HOST_SESSION_STALE_KEY)) return forgetHostSession()
     const session = endedSessions
     const hosted = await readHostSession()
     if (!hosted || isLogin.value || session !== endedSessions) return

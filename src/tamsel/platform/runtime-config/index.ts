@@ -1,5 +1,5 @@
 // Which backend addresses the app talks to. The operator can move them through the update manifest, without a release.
-import { getStorage, setStorage } from '@/kit/storage'
+import { getStorage, offerStorage } from '@/kit/storage'
 import { DEFAULT_API_BASE, DEFAULT_H5_BASE, DEFAULT_WEBSOCKET_URL, WEBSOCKET_PATH } from '@/tamsel/config'
 import { singleFlight } from '@/tamsel/helper/async'
 import { fetchUpdateManifest, isOwnManifest } from '../update/manifest-file'
@@ -38,11 +38,7 @@ function notify<Value>(subscribers: Set<(value: Value) => void>, value: Value, f
 
 function changeLine(change: Partial<Line>) {
   line = { ...line, ...change }
-  try {
-    setStorage(STORAGE_KEY, line)
-  } catch (error) {
-    console.warn('[Runtime Config] The line could not be stored', error)
-  }
+  offerStorage(STORAGE_KEY, line)
 }
 
 /** Goes on with the line that was verified last. One that no longer validates is forgotten. */

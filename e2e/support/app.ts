@@ -24,8 +24,12 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
     /** Goes somewhere inside the running app, through the router. */
     go: (target: string) => page.evaluate(target => window.workbench.go(target), target),
 
-    /** Call it before `open`: the app then starts with a session of this member (10001 when absent). */
-    async signIn(memberId?: number | string) {
+    /**
+     * Call it before `open`: the app then starts with a session of this member (10001 when absent). The member has read
+     * every notice unless told otherwise, because unread ones cover the home page.
+     */
+    async signIn(memberId?: number | string, { hasUnreadNotices = false } = {}) {
+      if (!hasUnreadNotices) await backend.control('readAllNotices', { memberId })
       const { accessToken, refreshToken } = await backend.openSession(memberId)
       await setStorage('token', accessToken)
       await setStorage('refresh-token', refreshToken)

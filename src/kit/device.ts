@@ -2,7 +2,7 @@ import { isWebAddress, localAddress, protocolOf } from './address'
 import { KitError } from './error'
 import { type AppInfo, type AuthorizeSetting, type DeviceInfo, hostRuntime } from './host'
 
-const BUILT_VERSION = { name: '3.0.5', code: 509 }
+export const BUILT_VERSION = { name: '3.0.5', code: 509 }
 const FORBIDDEN_PROTOCOLS = ['', 'javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'intent:']
 
 function browserDeviceInfo(): DeviceInfo {

@@ -1,9 +1,11 @@
 import type { Notice } from '@/tamsel/api/system/notice'
+import type { Id } from '@/tamsel/request'
 import noticeSeeds from '../../data/notices.json' with { type: 'json' }
 import { type Member, memberSeed, memberState } from '../core/accounts'
 import { defineArea, findById, listOf, pageOf, refuse } from '../core/area'
 import { seeded } from '../core/seed'
 import { type World, worldState } from '../core/world'
+import { memberNamed } from '../pay/wallet'
 
 const notices = worldState(world => seeded<Notice[]>(world, noticeSeeds))
 
@@ -34,6 +36,13 @@ export default defineArea({
     'PUT /system/notice/update-read'({ world, member, query }) {
       for (const id of listOf(query.ids)) readIdsOf(world, member).add(id)
       return true
+    },
+  },
+
+  controls: {
+    readAllNotices(world, { memberId }: { memberId?: Id }) {
+      const readIds = readIdsOf(world, memberNamed(world, memberId))
+      for (const { id } of notices(world)) readIds.add(String(id))
     },
   },
 })

@@ -1,4 +1,5 @@
 // The service grids are typed in by operators. Only well-formed entries with a safe target get through here.
+import { BUILT_VERSION, getAppInfo, getDeviceInfo } from '@/kit/device'
 import { ENTRY_PLATFORM, type EntryConfigQuery, type EntryScene } from '@/tamsel/api/app/entry'
 import { UPDATE_APP_KEY } from '@/tamsel/platform/update/manifest-file'
 import { webviewCommunicationPath } from '@/tamsel/platform/webview-entry'
@@ -52,6 +53,12 @@ export const resolveVersionCode = ({
     .map(Number)
     .find(code => Number.isSafeInteger(code) && code > 0) ?? 0
 
+/** This phone, as the backend chooses entries for it. */
+export const thisPhone = () => ({
+  os: getDeviceInfo().osName,
+  versionCode: resolveVersionCode({ appBaseInfo: getAppInfo(), compiledVersionCode: BUILT_VERSION.code }),
+})
+
 /** Nothing for a version code that is no whole number from 0 up. */
 export function buildEntryConfigQuery(
   phone: { os: string; versionCode: number | string },
@@ -86,7 +93,8 @@ function readAction(action: unknown): Action | undefined {
   }
 }
 
-function readEntry(config: Record<string, unknown>): Omit<ServiceEntry, 'sort'> | undefined {
+/** One entry without its place in the order; nothing when it is malformed. */
+export function readEntry(config: Record<string, unknown>): Omit<ServiceEntry, 'sort'> | undefined {
   const entryCode = clipText(config.entryCode, 100)
   const title = clipText(config.title, 100)
   const imageUrl = clipText(config.imageUrl, 1024)

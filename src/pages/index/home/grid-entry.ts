@@ -1,0 +1,32 @@
+import { entryNeedsSession, entryTarget, type ServiceEntry } from '@/tamsel/helper/service-entry'
+import { toast } from '@/tamsel/helper/toast'
+import { go } from '@/tamsel/router'
+import { LOGIN_PAGE } from '@/tamsel/router/paths'
+import { useUserStore } from '@/tamsel/stores/user'
+
+const GRID_LOCAL_ICONS: Record<string, string> = {
+  BENEFIT_EXCHANGE: 'benefit',
+  RECHARGE: 'recharge',
+  MOVIE_TICKET: 'movie',
+  EXPRESS: 'express',
+}
+
+export const localGridIcon = ({ entryCode }: ServiceEntry) =>
+  `/static/home-design/${GRID_LOCAL_ICONS[entryCode] ?? 'benefit'}.png`
+
+/** What a screen reader says: "充值，9.5折". */
+export function gridEntryLabel({ title, disabled, badgeText }: ServiceEntry) {
+  const remark = badgeText || (disabled ? '即将开放' : '')
+  return remark ? `${title}，${remark}` : title
+}
+
+export async function openGridEntry(entry: ServiceEntry) {
+  if (entry.disabled) return toast(entry.badgeText === '开发中' ? '功能开发中，敬请期待' : '权益兑换入口准备中')
+  const target = entryTarget(entry)
+  if (!target) return
+  if (!entryNeedsSession(entry)) return go(target)
+
+  const user = useUserStore()
+  await user.restoreNativeSession()
+  go(user.isLogin ? target : LOGIN_PAGE)
+}

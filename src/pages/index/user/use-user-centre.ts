@@ -1,0 +1,49 @@
+import { computed, ref, shallowRef } from 'vue'
+import { buildMyPageEntryQuery, type MyPageEntry, normalizeMyPageEntries } from '@/biz/storefront/my-page-entries'
+import { getList } from '@/tamsel/api/app/entry'
+import { getUnreadCount } from '@/tamsel/api/system/notice'
+import { mallReviewMode } from '@/tamsel/config/mall-review'
+import { loadRewardedPlacement } from '@/tamsel/platform/rewarded-ad/placement'
+import { hasPendingUpdate } from '@/tamsel/platform/update/state'
+import { dataOf } from '@/tamsel/request'
+import { USER_PAGE } from '@/tamsel/router/paths'
+import { useUserStore } from '@/tamsel/stores/user'
+import { entrySections } from './entries'
+
+export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main', pageRoute: USER_PAGE }
+
+/** What the user centre shows beyond the member's own records. A load that fails leaves only what is built in. */
+export function useUserCentre() {
+  const user = useUserStore()
+  const entries = shallowRef<MyPageEntry[]>([])
+  const unreadCount = ref(0)
+  const isVideoPlaced = ref(false)
+
+  const offersVideo = computed(() => isVideoPlaced.value && !mallReviewMode.value)
+  const sections = computed(() =>
+    entrySections(entries.value, {
+      isUnderReview: mallReviewMode.value,
+      hasUnreadNotices: user.isLogin && unreadCount.value > 0,
+      hasPendingUpdate: hasPendingUpdate.value,
+    }),
+  )
+
+  async function loadMyPageEntries() {
+    const query = !mallReviewMode.value && buildMyPageEntryQuery()
+    const configs = query ? await dataOf(getList(query)) : []
+    if (!configs) console.warn('加载我的页面配置入口失败')
+    entries.value = normalizeMyPageEntries(configs)
+  }
+
+  async function loadUnreadNoticeCount() {
+    unreadCount.value = user.isLogin ? Number(await dataOf(getUnreadCount())) || 0 : 0
+  }
+
+  async function loadRewardedAvailability() {
+    isVideoPlaced.value = !mallReviewMode.value && (await loadRewardedPlacement(MY_PAGE_REWARDED_SCENE)).enabled
+  }
+
+  const refresh = () => Promise.allSettled([user.updateUserData(), loadMyPageEntries(), loadUnreadNoticeCount()])
+
+  return { sections, offersVideo, refresh, loadRewardedAvailability }
+}

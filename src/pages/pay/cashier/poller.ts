@@ -1,6 +1,7 @@
 import { type PayOrder, PayOrderStatus } from '@/tamsel/api/pay/order'
 import { latestOnly } from '@/tamsel/helper/async'
-import { type Answer, dataOf } from '@/tamsel/request'
+import { type Answer, answerOf } from '@/tamsel/request'
+import { payloadOf } from './answers'
 
 interface PollerOptions {
   getOrder(): Promise<Answer<PayOrder | null>>
@@ -29,7 +30,7 @@ export function createPayStatusPoller({ getOrder, onPaid, onClosed, onWaiting, i
     // A run that was stopped may have left its question open.
     await question
     if (!isCurrentRun()) return
-    question = dataOf(getOrder())
+    question = answerOf(getOrder()).then(payloadOf)
     const order = await question
     if (!isCurrentRun()) return
 

@@ -4,8 +4,8 @@ import type { SettlementCoupon } from '@/tamsel/api/trade/order'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
+import { toastFailure } from './answers'
 import { checkoutMethods, keptChoice, quoteFault } from './benefit-quote'
-import { toastFailure } from './failure'
 import type { Balances } from './methods'
 
 /** The option and the coupon that the user picks for a benefit checkout, and the backend's price for them. */

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { allowsPersonalQr } from '@/biz/personal-qr/config'
 import { onLoad } from '@/kit/pages'
+import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
 import { toTimestamp } from '@/tamsel/helper/date'
 import { toast } from '@/tamsel/helper/toast'
@@ -8,7 +9,7 @@ import { useAction } from '@/tamsel/helper/use-action'
 import { useCountdown } from '@/tamsel/helper/use-countdown'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { dataOf } from '@/tamsel/request'
-import { toastFailure } from './failure'
+import { toastFailure } from './answers'
 import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
 import { canPay, isBeanOnly, planPayment } from './payment-plan'
 import type { OrderQuery } from './query'
@@ -51,7 +52,7 @@ export function useOrderCashier(query: OrderQuery) {
   async function loadOrder() {
     await order.load()
     if (isPhoneOrPowerTopUp(order.orderType) && order.rechargeOrderId)
-      topUp.value = await dataOf(getRechargeOrder(String(order.rechargeOrderId)))
+      topUp.value = await dataOf(getRechargeOrder(String(order.rechargeOrderId), SILENT))
   }
 
   async function load() {

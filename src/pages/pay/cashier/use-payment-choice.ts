@@ -3,7 +3,8 @@ import { type EnabledChannels, getEnableChannelCodeList, getEnableChannelCodeLis
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { type ComputePayOverview, getComputePayOverview } from '@/tamsel/api/recharge'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
-import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
+import { type Answer, answerOf } from '@/tamsel/request'
+import { payloadOf } from './answers'
 import { beanTerms, type PlimbitDeduction, takesBeans } from './beans'
 import { type ComputeDeduction, computeDeduction, computeQuotaQuery, computeTerms } from './compute'
 import { defaultPayment, type PayMethod, payOrderMethods } from './methods'
@@ -16,7 +17,7 @@ import type { Proof } from './use-proof'
 async function settingsOf<Data>(call: Promise<Answer<Data>>, logText: string) {
   const answer = await answerOf(call)
   if (!answer) console.error(`[pay] ${logText}`)
-  return isSuccess(answer) ? answer.data : undefined
+  return payloadOf(answer)
 }
 
 /** The methods and deductions that a pay order offers, and what the user has picked of them. */

@@ -13,10 +13,10 @@ import {
   submitPersonalQrProof,
 } from '@/tamsel/api/pay/order'
 import { getPersonalQrConfig as getTopUpQrConfig, submitPersonalQrReview } from '@/tamsel/api/pay/wallet'
-import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { alreadyPaidRoute } from '@/tamsel/platform/pay/routes'
 import { type Answer, answerOf, type Id, isSuccess } from '@/tamsel/request'
+import type { PayAnswer } from './answers'
 import { isWalletTopUp } from './order-types'
 import type { CashierOrder } from './use-pay-order'
 import type { ProofState } from './view'
@@ -29,9 +29,9 @@ const CHECK_THE_PICTURE = {
 }
 const NO_ORDER_NUMBER = '未识别到支付宝订单号或商家订单号，请确认截图完整露出订单号；当前已转人工核对。'
 
-function toastRefusal(answer: Answer, fallback: string) {
-  const message = answer ? textOf(answer.msg || ('message' in answer ? answer.message : '')) : ''
-  toast(/金额段已满|订单匹配中/.test(message) ? '订单匹配中，请等待～' : message || fallback)
+function toastRefusal(answer: PayAnswer, fallback: string) {
+  const message = (answer && (answer.msg || answer.message)) || fallback
+  toast(/金额段已满|订单匹配中/.test(message) ? '订单匹配中，请等待～' : message)
 }
 
 /** A proof that has just been taken is under review, even if the answer does not say so. */

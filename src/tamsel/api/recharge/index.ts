@@ -136,7 +136,8 @@ export const precheckRechargeOrder = (order: RechargePrecheck) =>
 export const createRechargeOrder = (order: NewRechargeOrder) =>
   apiClient.post<{ orderId?: Id; payOrderId?: Id }>('recharge/order/create', order)
 
-export const getRechargeOrder = (id: Id) => apiClient.get<RechargeOrderAmounts>('recharge/order/get', { id })
+export const getRechargeOrder = (id: Id, options?: ApiClientOptions) =>
+  apiClient.get<RechargeOrderAmounts>('recharge/order/get', { id }, options)
 
 export const getComputePayOverview = (query: ComputePayOverviewQuery = {}, options?: ApiClientOptions) =>
   apiClient.get<ComputePayOverview>('recharge/order/compute-pay/overview', query, options)

@@ -1,0 +1,362 @@
+import { expectAccessible } from './support/accessible'
+import { cashierOn } from './support/cashier'
+import { test as base, expect } from './support/test'
+
+const SUBMIT = '/pay/order/submit'
+const PROOF = '/pay/order/personal-qr/submit-proof'
+const LATE = '订单已超时，可补交真实付款凭证，实付金额将转入余额'
+const ASSETS = { balance: 10_000, beans: 1234, compute: '100' }
+
+type Order = { id: number; merchantOrderId: string }
+
+const test = base.extend<{ cashier: ReturnType<typeof cashierOn>; openOrder: (terms?: object) => Promise<Order> }>({
+  cashier: ({ page, app }, use) => use(cashierOn(page, app.top)),
+
+  /** Opens the cashier for a new pay order; a mall order of ￥50.00 unless the terms say otherwise. */
+  openOrder: ({ app, backend }, use) =>
+    use(async terms => {
+      const order = await backend.control<Order>('createPayOrder', terms)
+      await app.open(`/pages/pay/index?id=${order.id}`)
+      return order
+    }),
+})
+
+test.beforeEach(async ({ app, backend }) => {
+  await app.signIn()
+  await backend.control('assets', ASSETS)
+})
+
+test('beans take a fifth off, and the wallet pays the rest once it is confirmed', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await openOrder()
+  await expect(cashier.method(/^支付宝支付/)).toBeChecked()
+  await cashier.tap(/选择抵扣/)
+  await cashier.choose(/￥10\.00.*最高可用1000Plimbit/)
+  await expectAccessible(page)
+  await cashier.tap('确定')
+  await expect(cashier.button(/已抵扣￥10\.00/)).toBeVisible()
+  await expect(cashier.amount).toContainText('￥40.00')
+  await expectAccessible(page)
+
+  await cashier.choose(/^算力\+余额/)
+  await expect(cashier.amount).toContainText('￥45.00')
+  await cashier.choose(/^余额支付/)
+  await expect(cashier.amount).toContainText('￥40.00')
+
+  await cashier.tap('立即支付')
+  await app.dialog.getByRole('button', { name: '取消' }).click()
+  await cashier.payFromWallet()
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  expect(await backend.calls(SUBMIT)).toHaveLength(1)
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6000, beans: 234 })
+})
+
+test('beans that cover the price need no method and no proof', async ({ app, backend, cashier, openOrder }) => {
+  await backend.control('setPayApp', { comboPayMaxRate: 100 })
+  await openOrder({ price: 1000 })
+  await cashier.choose(/^支付宝个人/)
+  await cashier.tap(/选择抵扣/)
+  await cashier.choose(/^自定义/)
+  const count = app.top.getByRole('textbox', { name: '使用Plimbit数量' })
+  await count.fill('150')
+  await count.blur()
+  await expect(count).toHaveValue('100')
+  await count.pressSequentially('999')
+  await expect(count).toHaveValue('1000')
+  await cashier.tap('确定')
+
+  await expect(app.top.getByText('Plimbit全额抵扣，无需现金支付')).toBeVisible()
+  await expect(app.top.getByText('上传付款截图')).toBeHidden()
+  await cashier.tap('Plimbit支付')
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, beans: 234 })
+})
+
+test('compute pays the share that was confirmed, and a closed sheet changes nothing', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await openOrder({ computeComboMaxRate: 100 })
+  await cashier.choose(/^算力\+余额/)
+  await cashier.tap(/算力抵扣/)
+  await app.top.getByRole('slider').fill('33')
+  await expectAccessible(page)
+  await cashier.tap('确定')
+  await cashier.tap(/已抵扣￥16\.50/)
+  await app.top.getByRole('textbox', { name: '抵扣金额' }).fill('40')
+  await cashier.tap('关闭')
+  await expect(cashier.amount).toContainText('￥33.50')
+
+  await cashier.payFromWallet()
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6650, compute: '83.5' })
+})
+
+test('pure compute costs the fee that it names', async ({ app, backend, cashier, openOrder }) => {
+  await openOrder({ computeComboMaxRate: 100 })
+  await cashier.choose(/^纯算力支付/)
+  await expect(app.top).toContainText(/手续费\s*5%（2\.5算力）\s*实付算力\s*52\.5算力/)
+  await cashier.tap('立即支付')
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '47.5' })
+})
+
+test('a payment that was cancelled in Alipay can be made again', async ({ app, cashier, openOrder }) => {
+  await openOrder()
+  await cashier.tap('立即支付')
+  await cashier.tap('取消付款')
+  await expect(app.toast).toHaveText('支付已手动取消')
+  await cashier.tap('立即支付')
+  await cashier.tap('确认付款')
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+})
+
+test('a payment in the other app is found on return, though the time ran out meanwhile', async ({
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await page.clock.install()
+  const order = await openOrder()
+  await cashier.choose(/^支付宝官方支付/)
+  await cashier.tap('立即支付')
+  await expect(cashier.button('确认付款')).toBeVisible()
+  await page.clock.fastForward('31:00')
+  await cashier.tap('确认付款')
+  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+})
+
+test('a transfer is proven, refused, proven again and approved', async ({ app, backend, cashier, openOrder, page }) => {
+  const order = await openOrder()
+  const card = app.top.getByRole('region', { name: '支付宝个人收款码' })
+  await cashier.choose(/^支付宝个人/)
+  await expect(card).toContainText(/本次应付\s*¥50\.00/)
+  await expect(cashier.button('我已付款，提交审核')).toBeDisabled()
+  await expectAccessible(page)
+  await cashier.sendProof()
+  await expect(cashier.button('已提交，等待审核')).toBeDisabled()
+
+  await page.reload()
+  await expect(card).toContainText('已提交，等待审核')
+  await expect(cashier.button('添加图片')).toBeHidden()
+
+  await backend.control('refuseProof')
+  await expect(card).toContainText('审核未通过，请核对付款后重新提交')
+  await page.reload()
+  await expect(card).toContainText('审核未通过，请核对付款后重新提交')
+  await cashier.sendProof()
+  await expect(card).toContainText('已提交，等待审核')
+  expect(await backend.calls(PROOF)).toHaveLength(2)
+
+  await backend.control('approveProof')
+  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+  expect(await backend.control('assets')).toEqual(ASSETS)
+})
+
+test('a transfer that cannot be booked keeps its picture, and one already paid leaves', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  const order = await openOrder()
+  await backend.fail(SUBMIT, { answer: { code: 1, msg: '当前金额段已满' } })
+  await backend.fail(SUBMIT, { answer: { code: 1007002002, msg: '订单已支付' } })
+  await cashier.choose(/^支付宝个人/)
+  await cashier.sendProof()
+  await expect(app.toast).toHaveText('订单匹配中，请等待～')
+  await cashier.tap('我已付款，提交审核')
+  await cashier.tap('确认已露出')
+  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+  expect(await backend.calls(PROOF)).toEqual([])
+})
+
+test('a wallet top-up has no default, and proves its transfer by its own operations if need be', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+}) => {
+  await backend.fail('/pay/order/personal-qr/config', { status: 404 })
+  await backend.fail(PROOF, { status: 404 })
+  await openOrder({ orderType: 20 })
+  await cashier.tap('立即支付')
+  await expect(app.toast).toHaveText('请选择支付方式')
+  await cashier.choose(/^支付宝个人/)
+  await cashier.sendProof()
+  await expect(cashier.button('返回订单列表')).toBeVisible()
+  await backend.control('approveProof')
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+})
+
+test('an order that runs out still takes a proof, whose amount goes to the wallet', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await page.clock.install()
+  await openOrder()
+  await page.reload()
+  await expect(cashier.amount).toContainText(/订单将在0:(30|29):\d\d后自动关闭/)
+  await backend.stepTime(31 * 60_000)
+  await page.clock.fastForward('31:00')
+  await expect(app.top.getByRole('alert')).toHaveText(LATE)
+  await expectAccessible(page)
+
+  await cashier.sendProof('提交付款凭证')
+  await expect(cashier.amount).toContainText('已提交，等待审核')
+  expect(await backend.calls(SUBMIT)).toEqual([])
+  await backend.control('approveProof')
+  await page.reload()
+  await expect(cashier.button('已转入余额')).toBeDisabled()
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 15_000 })
+})
+
+test('the time for a transfer ends by what the backend said was left', async ({ app, cashier, openOrder, page }) => {
+  await page.clock.install()
+  await openOrder()
+  await expect(cashier.method(/^支付宝支付/)).toBeChecked()
+  await page.clock.fastForward('20:00')
+  await cashier.choose(/^支付宝个人/)
+  await expect(app.top.getByRole('timer')).toHaveText(/^(10:00|09:\d\d)$/)
+  await page.clock.fastForward('11:00')
+  await expect(app.top.getByRole('alert')).toHaveText(LATE)
+})
+
+test('an answer that comes after the user has gone back replaces no other page', async ({
+  app,
+  backend,
+  cashier,
+  page,
+  phone,
+}) => {
+  const { id } = await backend.control<Order>('createPayOrder')
+  await app.open('/pages/index/search')
+  await app.go(`/pages/pay/index?id=${id}`)
+  await cashier.choose(/^模拟支付/)
+  await cashier.tap('立即支付')
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  await phone.pressBackKey()
+  await expect(page).toHaveURL('/pages/index/search')
+
+  let release = () => {}
+  const held = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/pay/order/get?*', route => held.then(() => route.continue()))
+  await app.go(`/pages/pay/index?id=${id}`)
+  await expect(cashier.button('检测支付环境中')).toBeVisible()
+  await phone.pressBackKey()
+  await expect(page).toHaveURL('/pages/index/search')
+  const lastRead = page.waitForResponse('**/personal-qr/audit?*')
+  release()
+  await lastRead
+  await expect(page).toHaveURL('/pages/index/search')
+})
+
+test.describe('a benefit', () => {
+  type Checkout = { checkoutId: number; order: { id: number; payOrderId: number } }
+  const DETAIL = '/pages/benefit/order-detail'
+  const QUOTE = '/benefit/checkout/quote'
+
+  test.beforeEach(async ({ app, backend }) => {
+    const { checkoutId } = await backend.control<Checkout>('createBenefitCheckout')
+    await app.open(`/pages/pay/index?orderType=benefit&checkoutId=${checkoutId}`)
+  })
+
+  test('is priced with a coupon, and stays one order when the first answer is lost', async ({
+    app,
+    backend,
+    cashier,
+    page,
+  }) => {
+    await cashier.choose(/^余额支付\s*余额/)
+    await cashier.tap(/选择优惠券/)
+    await app.top.getByRole('checkbox', { name: '生活通用券' }).click()
+    await cashier.tap('确认')
+    await expect(cashier.amount).toContainText('￥63.00')
+    await expectAccessible(page)
+
+    await backend.fail('/benefit/checkout/pay', { drop: true })
+    await cashier.tap('立即支付')
+    await expect(app.toast).toHaveText('服务暂不可用，请稍后重试')
+    await expect(cashier.method(/^算力支付/)).toBeDisabled()
+    await cashier.payFromWallet()
+    await expect(page).toHaveURL(new RegExp(`${DETAIL}\\?payOrderId=`))
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 3700 })
+  })
+
+  test('takes only the latest quote, and a failed one is asked for again by a tap', async ({
+    app,
+    backend,
+    cashier,
+    page,
+  }) => {
+    await expect(cashier.button('立即支付')).toBeEnabled()
+    await backend.fail(QUOTE, { answer: { code: 0, data: { paymentOptionId: 1 } } })
+    await cashier.choose(/^余额支付 \+/)
+    await expect(app.toast).toHaveText('报价方案不一致，请重试')
+    await expect(cashier.button('立即支付')).toBeDisabled()
+    await cashier.choose(/^余额支付 \+/)
+    await expect(cashier.button('立即支付')).toBeEnabled()
+
+    await backend.fail(QUOTE, { delayMs: 1500 })
+    const slowQuote = page.waitForRequest(`**${QUOTE}`)
+    await cashier.choose(/^算力支付/)
+    await cashier.choose(/^余额支付 \+/)
+    await (await slowQuote).response()
+    await expect(cashier.amount).toContainText('￥48.00 + 20.5 算力')
+    await cashier.payFromWallet()
+    await expect(page).toHaveURL(new RegExp(DETAIL))
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 5200, compute: '79.5' })
+  })
+
+  test('in compute alone is paid once the balance has been seen', async ({ app, backend, cashier, page }) => {
+    await cashier.choose(/^算力支付/)
+    await expect(cashier.amount).toContainText(/^72 算力/)
+    await backend.fail('/member/user/get', { status: 500 })
+    await cashier.tap('立即支付')
+    await expect(app.toast).toHaveText('算力余额查询失败，请重试')
+    await cashier.tap('立即支付')
+    await expect(page).toHaveURL(new RegExp(`${DETAIL}\\?id=`))
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '28' })
+  })
+
+  test('order is paid in compute later, under one request number', async ({ app, backend, cashier, page }) => {
+    const PAY = '/benefit/order/pay-compute'
+    const { order } = await backend.control<Checkout>('createBenefitCheckout', { orderedWith: 3 })
+    const address = `/pages/pay/index?orderType=benefit&benefitOrderId=${order.id}`
+    await app.open(address)
+    await backend.fail(PAY, { status: 500 })
+    await cashier.tap('立即支付')
+    await expect(app.toast).toHaveText('服务暂不可用，请稍后重试')
+    await cashier.tap('立即支付')
+    await expect(page).toHaveURL(`${DETAIL}?id=${order.id}`)
+    const [first, second] = await backend.calls(PAY)
+    expect(second?.body).toEqual(first?.body)
+
+    await app.open(address)
+    await expect(page).toHaveURL(`${DETAIL}?id=${order.id}`)
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '28' })
+  })
+
+  test('order whose price has changed is shown instead of being paid', async ({ app, backend, cashier, page }) => {
+    const { order } = await backend.control<Checkout>('createBenefitCheckout', { orderedWith: 1, couponId: 704 })
+    await app.open(`/pages/pay/index?id=${order.payOrderId}`)
+    await expect(app.top).toContainText(/现金金额¥68\.00\s*优惠券-¥5\.00\s*实付现金¥63\.00/)
+    await expect(cashier.button('立即支付')).toBeEnabled()
+    await backend.fail('/benefit/order/get-by-pay-order', { answer: { code: 0, data: { ...order, cashPrice: 6800 } } })
+    await cashier.tap('立即支付')
+    await expect(page).toHaveURL(`${DETAIL}?payOrderId=${order.payOrderId}`)
+    expect(await backend.calls(SUBMIT)).toEqual([])
+  })
+})

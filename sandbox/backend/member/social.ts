@@ -100,8 +100,8 @@ export default defineArea({
       return openid
     },
 
-    'POST /member/social-user/wxa-qrcode': ({ body }: Call<{ path: string; scene: string }>) =>
-      body.path && body.scene ? MINI_PROGRAM_CODE : refuse(400, '请求参数不正确'),
+    'POST /member/social-user/wxa-qrcode': ({ member, body }: Call<{ path: string; scene: string }>) =>
+      member && body.path && body.scene ? MINI_PROGRAM_CODE : refuse(400, '请求参数不正确'),
 
     'DELETE /member/social-user/unbind': ({ world, member, body }: Call<{ openid: string }>) =>
       links(world).get(body.openid) === member

@@ -7,9 +7,13 @@ const PROOF = '/pay/order/personal-qr/submit-proof'
 const LATE = '订单已超时，可补交真实付款凭证，实付金额将转入余额'
 const ASSETS = { balance: 10_000, beans: 1234, compute: '100' }
 
-type Order = { id: number; merchantOrderId: string }
+/** The member's unpaid mall order, for payments that end on the order's own page. */
+const UNPAID_ORDER = { merchantOrderId: 20012 }
+const ORDER_PAGE = `/pages/order/detail?id=${UNPAID_ORDER.merchantOrderId}`
 
-const test = base.extend<{ cashier: ReturnType<typeof cashierOn>; openOrder: (terms?: object) => Promise<Order> }>({
+type Order = { id: number }
+
+const test = base.extend<{ cashier: ReturnType<typeof cashierOn>; openOrder: (terms?: object) => Promise<void> }>({
   cashier: ({ page, app }, use) => use(cashierOn(page, app.top)),
 
   /** Opens the cashier for a new pay order; a mall order of ￥50.00 unless the terms say otherwise. */
@@ -17,7 +21,6 @@ const test = base.extend<{ cashier: ReturnType<typeof cashierOn>; openOrder: (te
     use(async terms => {
       const order = await backend.control<Order>('createPayOrder', terms)
       await app.open(`/pages/pay/index?id=${order.id}`)
-      return order
     }),
 })
 
@@ -125,17 +128,17 @@ test('a payment in the other app is found on return, though the time ran out mea
   page,
 }) => {
   await page.clock.install()
-  const order = await openOrder()
+  await openOrder(UNPAID_ORDER)
   await cashier.choose(/^支付宝官方支付/)
   await cashier.tap('立即支付')
   await expect(cashier.button('确认付款')).toBeVisible()
   await page.clock.fastForward('31:00')
   await cashier.tap('确认付款')
-  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+  await expect(page).toHaveURL(ORDER_PAGE)
 })
 
 test('a transfer is proven, refused, proven again and approved', async ({ app, backend, cashier, openOrder, page }) => {
-  const order = await openOrder()
+  await openOrder(UNPAID_ORDER)
   const card = app.top.getByRole('region', { name: '支付宝个人收款码' })
   await cashier.choose(/^支付宝个人/)
   await expect(card).toContainText(/本次应付\s*¥50\.00/)
@@ -157,7 +160,7 @@ test('a transfer is proven, refused, proven again and approved', async ({ app, b
   expect(await backend.calls(PROOF)).toHaveLength(2)
 
   await backend.control('approveProof')
-  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+  await expect(page).toHaveURL(ORDER_PAGE)
   expect(await backend.control('assets')).toEqual(ASSETS)
 })
 
@@ -168,7 +171,7 @@ test('a transfer that cannot be booked keeps its picture, and one already paid l
   openOrder,
   page,
 }) => {
-  const order = await openOrder()
+  await openOrder(UNPAID_ORDER)
   await backend.fail(SUBMIT, { answer: { code: 1, msg: '当前金额段已满' } })
   await backend.fail(SUBMIT, { answer: { code: 1007002002, msg: '订单已支付' } })
   await cashier.choose(/^支付宝个人/)
@@ -176,7 +179,7 @@ test('a transfer that cannot be booked keeps its picture, and one already paid l
   await expect(app.toast).toHaveText('订单匹配中，请等待～')
   await cashier.tap('我已付款，提交审核')
   await cashier.tap('确认已露出')
-  await expect(page).toHaveURL(`/pages/order/detail?id=${order.merchantOrderId}`)
+  await expect(page).toHaveURL(ORDER_PAGE)
   expect(await backend.calls(PROOF)).toEqual([])
 })
 
@@ -261,6 +264,17 @@ test('an answer that comes after the user has gone back replaces no other page',
   release()
   await lastRead
   await expect(page).toHaveURL('/pages/index/search')
+})
+
+test('a mall order is paid from its own page, for exactly its price', async ({ app, backend, cashier }) => {
+  await backend.control('assets', { balance: 1_000_000 })
+  await app.open(ORDER_PAGE)
+  await cashier.tap('继续支付')
+  await cashier.choose(/^余额支付/)
+  const fen = Number((await cashier.amount.innerText()).match(/[\d.]+/)?.[0].replace('.', ''))
+  await cashier.payFromWallet()
+  await expect(app.top.getByText('支付成功')).toBeVisible()
+  expect(await backend.control('assets')).toMatchObject({ balance: 1_000_000 - fen })
 })
 
 test.describe('a benefit', () => {

@@ -17,8 +17,7 @@ const posterIn = (top: Locator) => top.getByRole('img', { name: '分享海报' }
 
 async function openSheetOnGoods(app: ReturnType<typeof appDriver>) {
   await app.open(GOODS_PAGE)
-  await app.top.getByRole('heading', { name: GOODS_NAME }).waitFor()
-  await app.go(OPEN_SHEET)
+  await tap(app.top, '分享')
 }
 
 /** On the workbench page. */
@@ -90,7 +89,7 @@ test('a visitor can send goods to WeChat, but signs in for a poster', async ({ p
   await expect(wechat).toContainText(`${linkWith('0.2.1004.4.1')}${GOODS_NAME}脚感像踩在晒过的被子上`)
   await tap(wechat, '不发送')
 
-  await app.go(OPEN_SHEET)
+  await tap(app.top, '分享')
   await tap(app.top, '生成海报')
   await expect(app.top.getByRole('dialog', { name: '短信登录' })).toBeVisible()
   expect(await backend.calls(CODE_REQUEST)).toEqual([])

@@ -68,6 +68,21 @@ test('a guest who buys is asked to log in, and stays', async ({ app, page }) => 
   await expect(page).toHaveURL(goods(KEYBOARD))
 })
 
+test('a member who logs in on the page sees their own price and coupons', async ({ app }) => {
+  await app.open(goods(HEADPHONES))
+  await button(app.top, '收藏').click()
+  await app.top.getByText('账号登录').click()
+  const signIn = app.top.getByRole('dialog', { name: '账号登录' })
+  await signIn.getByLabel('账号', { exact: true }).fill('13800138000')
+  await signIn.getByRole('radio', { name: '我已阅读并同意' }).check()
+  await signIn.getByLabel('密码', { exact: true }).fill('voltara123')
+  await button(signIn, '登录').click()
+
+  await expect(app.top.getByText('会员折扣')).toBeVisible()
+  await app.top.getByRole('button', { name: '领券' }).click()
+  await expect(app.top.getByRole('article', { name: '全场满减券' })).toContainText('已领取')
+})
+
 test('the banner follows the SKU that the picker holds, not the cheapest', async ({ app, backend }) => {
   const skus = [{ id: 106101 }, { id: 106102, promotionType: 4, promotionPrice: 16590, promotionEndTime: 0 }]
   const rewardActivity = { id: 6001, rules: [{ description: '满99元减10元' }] }

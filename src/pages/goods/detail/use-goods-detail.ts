@@ -37,15 +37,15 @@ export function useGoodsDetail(goodsId: string) {
     skeletonLoading.value = false
     if (!goods) return
     goodsInfo.value = withSafePictures(goods)
-    await Promise.all([applySettlementPromotions(goodsInfo.value), loadFavorite()])
+    await loadMemberTerms()
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
     const [entry, ...others] = (await dataOf(getSettlementProduct(goodsId))) ?? []
     if (!entry || others.length > 0) return
     mergeSkuPromotions(skus ?? [], entry.skus ?? [])
-    // If that has touched the SKU which the picker holds, its report follows and has the last word.
-    settlementSku.value = cheapestReducedSku(skus ?? [])
+    // A SKU that the picker holds is reported again with its promotion, and keeps the banner.
+    if (!selectedSku.value) settlementSku.value = cheapestReducedSku(skus ?? [])
 
     if (!entry.rewardActivity) return
     offers.rewardActivity = entry.rewardActivity
@@ -53,9 +53,12 @@ export function useGoodsDetail(goodsId: string) {
     if (reward) Object.assign(offers.rewardActivity, { startTime: reward.startTime, endTime: reward.endTime })
   }
 
-  async function loadFavorite() {
-    const goods = goodsInfo.value
-    if (goods) goods.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
+  async function loadFavorite(goods: GoodsSpu) {
+    goods.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
+  }
+
+  async function loadMemberTerms() {
+    if (goodsInfo.value) await Promise.all([applySettlementPromotions(goodsInfo.value), loadFavorite(goodsInfo.value)])
   }
 
   async function loadCoupons() {
@@ -83,7 +86,10 @@ export function useGoodsDetail(goodsId: string) {
   })
 
   // The login popup opens and closes over the page, which is not loaded again for it.
-  watch(() => user.isLogin, loadFavorite)
+  watch(
+    () => user.isLogin,
+    () => goodsInfo.value && Promise.all([loadMemberTerms(), loadCoupons()]),
+  )
 
   return { skeletonLoading, goodsInfo, selectedSku, settlementSku, offers, activityList, load, holdSku, claimCoupon }
 }

@@ -5,11 +5,19 @@ import { expect, test } from './support/test'
 const SETTLEMENT = '/trade/order/settlement'
 const CREATE = '/trade/order/create'
 const CASHIER = /\/pages\/pay\/index\?id=\d+$/
+const MEMBER_WITH_NOTHING = 10003
 const TISSUES = { items: [{ skuId: 64303, count: 1 }] }
 
 const confirmPage = (payload: object) => `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify(payload))}`
 const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name })
 const total = (top: Locator) => top.getByText('合计：')
+
+/** In the editor, whose region wheels open on 北京市 东城区. */
+async function saveInBeijing(top: Locator) {
+  await button(top, '省市区').click()
+  await button(top, '确定地区选择').click()
+  await button(top, '保存').click()
+}
 
 test.beforeEach(({ app }) => app.signIn())
 
@@ -104,6 +112,68 @@ test('an address book left without a choice does not answer later', async ({ app
   await button(app.top, '沈小姐').click()
   await expect(total(app.top)).toHaveText('合计：￥35.90')
   await expect(button(app.top, '[默认]')).toContainText('林知夏')
+})
+
+test.describe('the chosen address', () => {
+  test.beforeEach(async ({ app }) => {
+    await app.open(confirmPage(TISSUES))
+    await button(app.top, '[默认]').click()
+    await button(app.top, '林先生').click()
+    await expect(total(app.top)).toHaveText('合计：￥39.90')
+    await button(app.top, '林先生').click()
+    await button(app.top.getByRole('listitem').filter({ hasText: '林先生' }), '编辑收货地址').click()
+  })
+
+  async function leaveBook(top: Locator) {
+    await expect(button(top, '新增收货地址')).toBeVisible()
+    await button(top, '返回').click()
+  }
+
+  test('is shown and priced anew after it has been edited', async ({ app }) => {
+    await saveInBeijing(app.top)
+    await leaveBook(app.top)
+    await expect(total(app.top)).toHaveText('合计：￥35.90')
+    await expect(button(app.top, '林先生')).toContainText('东城区')
+  })
+
+  test('is not ordered to at its old price when the new one cannot be had', async ({ app, backend }) => {
+    await backend.fail(SETTLEMENT, { status: 500 })
+    await saveInBeijing(app.top)
+    await leaveBook(app.top)
+    await expect(app.top.getByText('订单结算失败')).toBeVisible()
+    await expect(button(app.top, '提交订单')).toHaveCount(0)
+    await button(app.top, '重新加载').click()
+    await expect(total(app.top)).toHaveText('合计：￥35.90')
+  })
+
+  test('gives way to the default one after it has been deleted', async ({ app }) => {
+    await button(app.top, '删除').click()
+    await button(app.dialog, '确定').click()
+    await leaveBook(app.top)
+    await expect(total(app.top)).toHaveText('合计：￥35.90')
+    await expect(button(app.top, '[默认]')).toContainText('林知夏')
+  })
+})
+
+test('a first address is written and chosen, even when the draft could not be priced', async ({ app, backend }) => {
+  await app.signIn(MEMBER_WITH_NOTHING)
+  await backend.fail(SETTLEMENT, { status: 500 })
+  await app.open(confirmPage(TISSUES))
+  await button(app.top, '设置收货地址').click()
+  await button(app.top, '新增收货地址').click()
+  await app.top.getByLabel('收货人').fill('张三')
+  await app.top.getByLabel('手机号').fill('13900139000')
+  await app.top.getByLabel('详细地址').fill('望湖路18号')
+  await saveInBeijing(app.top)
+  await button(app.top, '张三').click()
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+  await expect(button(app.top, '张三')).toContainText('东城区 望湖路18号')
+})
+
+test('goods for pickup only say why they cannot be ordered', async ({ app }) => {
+  await app.open(confirmPage({ items: [...TISSUES.items, { skuId: 110101, count: 1 }] }))
+  await expect(app.top.getByRole('alert')).toHaveText(/「.+」仅支持到店自提，暂不能在线下单/)
+  await expect(button(app.top, '不支持快递配送')).toBeDisabled()
 })
 
 test('a points order takes no coupon, and with nothing to pay skips the cashier', async ({ app, page }) => {

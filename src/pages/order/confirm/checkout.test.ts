@@ -5,7 +5,7 @@ import { getDeliveryPickUpStoreList } from '@/tamsel/api/trade/delivery'
 import { getOrderDetail, ORDER_DELIVERY_TYPE, type OrderConfirmPayload } from '@/tamsel/api/trade/order'
 import { parsePayload } from './draft'
 import { useCheckout } from './use-checkout'
-import { useComputeRates } from './use-compute-rates'
+import { useOrderedGoods } from './use-ordered-goods'
 
 const SETTLEMENT = '/trade/order/settlement'
 const CREATE = '/trade/order/create'
@@ -19,7 +19,7 @@ beforeEach(() => backend.signIn())
 
 async function opened(purchase: OrderConfirmPayload) {
   const checkout = useCheckout(purchase)
-  const rates = useComputeRates(checkout.settlement)
+  const { computeRates: rates } = useOrderedGoods(checkout.settlement)
   await checkout.settleOrder()
   return {
     ...checkout,

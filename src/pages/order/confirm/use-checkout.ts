@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { createOrder, type OrderConfirmPayload, type SettlementResult, settlementOrder } from '@/tamsel/api/trade/order'
 import { latestOnly } from '@/tamsel/helper/async'
+import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { useAction } from '@/tamsel/helper/use-action'
 import { answerOf, dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
@@ -20,9 +21,12 @@ export function useCheckout(purchase: OrderConfirmPayload) {
   const settlements = latestOnly()
   let priced: { couponId?: Id; delivery: DeliverySelection } | undefined
 
-  /** The old figures stay on screen, so the coupon and the address they belong to come back too. */
+  /** The old figures stay on screen only if the coupon and the address they belong to can come back too. */
   function returnToPriced() {
-    if (!priced) return
+    if (!priced) {
+      settlement.value = undefined
+      return
+    }
     payload.couponId = priced.couponId
     if (costsTheSame(priced.delivery, delivery.value)) return
     const { deliveryType, addressInfo } = priced.delivery
@@ -51,6 +55,14 @@ export function useCheckout(purchase: OrderConfirmPayload) {
     if (!isPriced) await settleOrder()
   }
 
+  /** The address may read differently under the same id, or be gone: the old figures are nothing to return to. */
+  function followAddressBook({ removedId }: { removedId?: Id }) {
+    if (sameId(removedId, delivery.value.addressInfo?.id))
+      delivery.value = { ...delivery.value, addressInfo: undefined }
+    priced = undefined
+    return settleOrder()
+  }
+
   function changeCoupon(couponId: Id | undefined) {
     payload.couponId = couponId
     return settleOrder()
@@ -76,6 +88,7 @@ export function useCheckout(purchase: OrderConfirmPayload) {
     submitting,
     settleOrder,
     changeDelivery,
+    followAddressBook,
     changeCoupon,
     /** Resolves the new order; nothing when none was made. */
     submit,

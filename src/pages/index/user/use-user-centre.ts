@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { buildMyPageEntryQuery, type MyPageEntry, normalizeMyPageEntries } from '@/biz/storefront/my-page-entries'
 import { getList } from '@/tamsel/api/app/entry'
 import { getUnreadCount } from '@/tamsel/api/system/notice'
@@ -44,6 +44,9 @@ export function useUserCentre() {
   }
 
   const refresh = () => Promise.allSettled([user.updateUserData(), loadMyPageEntries(), loadUnreadNoticeCount()])
+
+  // The login popup lies over the page, so no show follows it.
+  watch(() => user.isLogin, loadUnreadNoticeCount)
 
   return { sections, offersVideo, refresh, loadRewardedAvailability }
 }

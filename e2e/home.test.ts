@@ -5,6 +5,7 @@ import { expect, test } from './support/test'
 
 const GOODS = '/product/spu/page'
 const FIRST_GOODS = '云感头戴式降噪耳机'
+const SMALL_PHONE = { width: 375, height: 667 }
 
 const button = (within: Locator, name: string) => within.getByRole('button', { name }).first()
 const services = (top: Locator) => top.getByRole('navigation', { name: '生活服务' })
@@ -12,8 +13,11 @@ const services = (top: Locator) => top.getByRole('navigation', { name: '生活�
 test.describe('home', () => {
   test('goods that fail three times are brought by "重新加载"', async ({ app, backend, page }) => {
     await backend.fail(GOODS, { answer: { code: 500, msg: '系统繁忙' }, times: 3 })
+    await page.setViewportSize(SMALL_PHONE)
     await app.open()
+    await expect(button(services(app.top), '车主服务')).toBeVisible()
     await expect(app.top.getByText('首页加载失败，请稍后重试')).toBeVisible()
+    await expect(button(app.top, '重新加载')).toBeInViewport({ ratio: 1 })
     expect(await backend.calls(GOODS)).toHaveLength(3)
 
     await backend.fail(GOODS, { answer: { code: 500 }, times: 2 })
@@ -68,6 +72,18 @@ test.describe('home', () => {
     await expect(page).toHaveURL('/pages/index/index')
   })
 
+  test('a banner whose picture fails shows the built-in one, and keeps its link', async ({ app, backend, page }) => {
+    const items = [{ imgUrl: 'https://img.voltara.example/gone.png', url: '/pages/index/search' }]
+    const home = { data: [{ id: 'Carousel', property: { items } }] }
+    await backend.fail('/promotion/diy-template/used', { answer: { code: 0, data: { home } } })
+    const pictureAnswer = page.waitForResponse(/gone\.png/)
+    await app.open()
+    await pictureAnswer
+    await expect(button(app.top, '精选活动').locator('img')).toHaveAttribute('src', /home-banner\.webp$/)
+    await button(app.top, '精选活动').click()
+    await expect(page).toHaveURL('/pages/index/search')
+  })
+
   test('a service opens, asks a guest to sign in, or says that it is not ready', async ({ app, page }) => {
     await app.open()
     await button(services(app.top), '车主服务，开发中').click()
@@ -108,6 +124,21 @@ test.describe('categories', () => {
     await expect(page).toHaveURL(/goods\/index/)
     await page.goBack()
     await expect(button(app.top, '电饭煲')).toBeVisible()
+  })
+
+  test('what is chosen comes into sight', async ({ app, page }) => {
+    await page.setViewportSize({ width: 375, height: 480 })
+    await app.open('/pages/index/category')
+    await button(rail(app.top), '宠物生活').click()
+    await button(app.top, '首页').click()
+    await expect(page).toHaveURL('/pages/index/index')
+    await button(app.top, '分类').click()
+    await expect(rail(app.top).locator('[aria-current]')).toHaveText('家用电器')
+    await expect(button(rail(app.top), '家用电器')).toBeInViewport({ ratio: 0.9 })
+
+    // A real click would scroll the pill into sight by itself.
+    await button(app.top, '影音娱乐').dispatchEvent('click')
+    await expect(button(app.top, '影音娱乐')).toBeInViewport({ ratio: 0.99 })
   })
 
   test('failing goods fail the page, and it can be loaded again', async ({ app, backend }) => {

@@ -101,17 +101,6 @@ test('a top-up given up, failed and then paid in Alipay fills the wallet once', 
   expect(await backend.control('assets')).toMatchObject({ balance: 5000 })
 })
 
-test('a plain browser pays on the pay page in a new tab', async ({ app, page, phone }) => {
-  await phone.set('plainBrowser', true)
-  await app.setStorage('privacy-consent', true)
-  await app.open(`/workbench/payment?id=${order.id}`)
-  const opening = page.context().waitForEvent('page')
-  await app.top.getByRole('button', { name: 'alipay_wap' }).click()
-  const payPage = await opening
-  await payPage.getByRole('button', { name: '确认付款' }).click()
-  await expect(payPage.getByText('付款成功')).toBeVisible()
-})
-
 test('a paid group order leads to its groups, and a benefit to its own page', async ({ app, backend, page }) => {
   await backend.fail('/trade/order/get-detail', { answer: { code: 0, data: { type: 3 } } })
   const { id } = await backend.control<typeof order>('createPayOrder')

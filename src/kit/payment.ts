@@ -15,9 +15,13 @@ export interface HostPayment {
   requestPayment(request: PaymentRequest, answer: (result: PaymentAnswer) => void): void
 }
 
+const paymentSdk = () => hostObject<HostPayment>('VoltaraPayment')
+
+export const hasPaymentSdk = () => paymentSdk() !== undefined
+
 /** Lets the user pay in the provider's app. Resolving is the SDK's word only: the backend hears of it by itself. */
 export async function requestPayment(request: PaymentRequest) {
-  const sdk = hostObject<HostPayment>('VoltaraPayment')
+  const sdk = paymentSdk()
   if (!sdk) throw new KitError('requestPayment', 'no payment SDK')
   const answer = await new Promise<PaymentAnswer>(resolve => sdk.requestPayment(request, resolve))
   if (!answer.ok) throw new KitError('requestPayment', answer.reason)

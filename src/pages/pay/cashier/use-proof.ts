@@ -3,9 +3,9 @@ import { allowsPersonalQr, normalizePersonalQrConfig } from '@/biz/personal-qr/c
 import { normalizePersonalQrAudit, payOrderReviewStatus, personalQrStatusLabel } from '@/biz/personal-qr/review'
 import { showModal } from '@/kit/messages'
 import {
-  ALREADY_PAID_CODES,
   getPersonalQrAudit,
   getPersonalQrConfig,
+  isAlreadyPaidCode,
   type PayOrder,
   type PayParams,
   type PersonalQrAudit,
@@ -102,8 +102,7 @@ export function useProof(order: CashierOrder) {
       if (channelPrice > 0 && !params.useCompute) config.value.payAmount = channelPrice
       return true
     }
-    if (answer && ALREADY_PAID_CODES.includes(Number(answer.code)))
-      order.leave(alreadyPaidRoute(orderType, id, merchantOrderId))
+    if (answer && isAlreadyPaidCode(answer.code)) order.leave(alreadyPaidRoute(orderType, id, merchantOrderId))
     else toastRefusal(answer, '个人收款码渠道暂不可用')
     return false
   }

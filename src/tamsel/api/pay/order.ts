@@ -27,6 +27,8 @@ export const PayOrderStatus = Object.freeze({ WAITING: 0, PAID: 10, REFUNDED: 20
 /** The codes with which `submitOrder` refuses a pay order that is paid already. */
 export const ALREADY_PAID_CODES: readonly number[] = [1007002002, 1007003002]
 
+export const isAlreadyPaidCode = (code: unknown) => ALREADY_PAID_CODES.map(String).includes(String(code))
+
 /** The query of "/pages/pay/index". */
 export type CashierQuery = {
   /** The pay order; absent for a benefit checkout and for a benefit order paid in compute. */

@@ -1,10 +1,11 @@
+import { onAppShow } from '@/kit/app'
 import { getDeviceInfo, openInAppWeb, openUrl } from '@/kit/device'
 import { KitError } from '@/kit/error'
 import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { type PaymentRequest, requestPayment } from '@/kit/payment'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
-import { ALREADY_PAID_CODES, type PayOrderType, type PayParams, submitOrder } from '@/tamsel/api/pay/order'
+import { isAlreadyPaidCode, type PayOrderType, type PayParams, submitOrder } from '@/tamsel/api/pay/order'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
@@ -24,14 +25,15 @@ export type PayOutcome = 'paid' | 'failed' | 'handedOff' | 'stopped'
 /** How long the next page or the other app may take to cover the pay button. */
 const COVER_MS = 2000
 
+/** How long an SDK may take to answer once the payer is back in the app. */
+const SDK_ANSWER_MS = 2000
+
 const USER_CANCELLED = {
   alipay: '[paymentAlipay:62001]user cancel',
   wechat: 'cancel',
 }
 
 const WRONG_WECHAT_ACCOUNT = /无效的openid|下单账号与支付账号不一致/
-
-export const isAlreadyPaidCode = (code: unknown) => ALREADY_PAID_CODES.map(String).includes(String(code))
 
 function stop(reason: string): PayOutcome {
   toast(reason)
@@ -62,6 +64,14 @@ function openAlipayPage(address: string) {
 function openAlipayApp(link: string) {
   if (!isAlipayStartLink(link)) return stop('支付宝支付地址无效，请稍后重试')
   return handOff(openUrl(link), 'open polling alipay scheme fail', '未能打开支付宝，请确认已安装支付宝')
+}
+
+/** An SDK never answers a payer who comes back through the app switcher. Then only the backend knows how it ended. */
+function unlessAbandoned(sdkOutcome: Promise<PayOutcome>) {
+  return new Promise<PayOutcome>(resolve => {
+    const stopListening = onAppShow(() => setTimeout(resolve, SDK_ANSWER_MS, 'handedOff'))
+    void sdkOutcome.then(resolve).finally(stopListening)
+  })
 }
 
 /** What a channel does with the `displayContent` of an accepted submit. */
@@ -124,7 +134,11 @@ class PayLauncher {
     return stop(messageOf(answer, '发起支付失败'))
   }
 
-  private async payInSdk(request: PaymentRequest) {
+  private payInSdk(request: PaymentRequest) {
+    return unlessAbandoned(this.askSdk(request))
+  }
+
+  private async askSdk(request: PaymentRequest): Promise<PayOutcome> {
     try {
       await requestPayment(request)
       return this.succeed()

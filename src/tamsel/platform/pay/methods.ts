@@ -1,3 +1,4 @@
+import { hasPaymentSdk } from '@/kit/payment'
 import type { EnabledChannel, PayChannelCode } from '@/tamsel/api/pay/channel'
 import { IMAGE_HOST } from '@/tamsel/config'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
@@ -17,7 +18,6 @@ const ALIPAY = '/static/mall-assets-v20260908/pay/20260908/alipay.svg'
 const WALLET = '/static/img/shop/pay/wallet.png'
 const APPLE = '/static/img/shop/pay/apple.png'
 
-/** The SDK is preferred to the pay page. */
 const PLAIN_ALIPAY_CHANNELS: PayChannelCode[] = ['alipay_app', 'alipay_wap']
 
 interface Method {
@@ -73,7 +73,8 @@ export const channelCodesOf = (channels: readonly EnabledChannel[]) =>
 export function paymentMethodList(channels: readonly EnabledChannel[]): PaymentMethodEntry[] {
   const offered = channelCodesOf(channels)
   const isOffered = (code: PayChannelCode) => offered.includes(code)
-  alipayChannel = PLAIN_ALIPAY_CHANNELS.find(isOffered)
+  // The SDK is preferred to the pay page, except in a browser, which has none.
+  alipayChannel = !hasPaymentSdk() && isOffered('alipay_wap') ? 'alipay_wap' : PLAIN_ALIPAY_CHANNELS.find(isOffered)
 
   return METHODS.map(({ value, title, picture, enabledBy = [value] }) => {
     const entry = { icon: absoluteMediaUrl(picture, IMAGE_HOST), title, value, disabled: !enabledBy.some(isOffered) }

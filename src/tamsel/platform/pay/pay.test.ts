@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { EnabledChannel } from '@/tamsel/api/pay/channel'
 import { withQuery } from '@/tamsel/helper/query'
 import { appAlipayChannel, paymentMethodList } from './methods'
@@ -23,6 +23,7 @@ test.each<[EnabledChannel[], string[], string | undefined]>([
   [['jeepay_kdb_alipay_app'], ['jeepay_kdb_alipay_wap'], undefined],
   [['apple', 'wx_pub', 'wx_lite', 'jeepay_wx_pub', 'jeepay_kdb_alipay_wap', 'compute'], [], undefined],
 ])('the channels %j enable %j', (channels, enabled, alipay) => {
+  vi.stubGlobal('VoltaraPayment', {})
   const methods = paymentMethodList(channels)
   expect(methods.filter(method => !method.disabled).map(method => method.value)).toEqual(enabled)
   expect([appAlipayChannel(), methods.find(method => method.channelValue)?.channelValue]).toEqual([alipay, alipay])

@@ -103,13 +103,69 @@ test('compute pays the share that was confirmed, and a closed sheet changes noth
   expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6650, compute: '83.5' })
 })
 
-test('pure compute costs the fee that it names', async ({ app, backend, cashier, openOrder }) => {
-  await openOrder({ computeComboMaxRate: 100 })
-  await cashier.choose(/^纯算力支付/)
-  await expect(app.top).toContainText(/手续费\s*5%（2\.5算力）\s*实付算力\s*52\.5算力/)
+for (const method of ['纯算力支付', '算力+余额'])
+  test(`compute that covers the price as ${method} costs the fee that it names`, async ({
+    app,
+    backend,
+    cashier,
+    openOrder,
+  }) => {
+    await openOrder({ computeComboMaxRate: 100 })
+    await app.top.getByRole('radio', { name: method }).click()
+    await expect(app.top).toContainText(/手续费\s*5%（2\.5算力）\s*实付算力\s*52\.5算力/)
+    await cashier.tap('立即支付')
+    await expect(app.top.getByText('支付成功')).toBeVisible()
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '47.5' })
+  })
+
+test('an order and its channels that did not load are asked for again', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+}) => {
+  await backend.fail('/pay/order/get', { status: 500 })
+  await backend.fail('/pay/channel/get-enable-code-list', { status: 500 })
+  await openOrder()
+  await expect(cashier.button('未查询到支付单')).toBeDisabled()
+  await cashier.tap('重新加载')
+  await expect(app.top.getByRole('radio')).toHaveText(['支付宝个人收款码'])
+  await cashier.tap('重新加载')
+  await expect(cashier.method(/^支付宝支付/)).toBeChecked()
+  await expect(cashier.button('重新加载')).toBeHidden()
+})
+
+test('a phone top-up shows its coupon, and can be left unpaid', async ({ app, backend, cashier, page }) => {
+  const data = { basePayAmountCent: 9500, couponDiscountCent: 500, payAmountCent: 9000 }
+  await backend.fail('/recharge/order/get', { answer: { code: 0, data } })
+  const { id } = await backend.control<Order>('createPayOrder', { orderType: 1, price: 9000 })
+  await app.open(`/pages/pay/index?id=${id}&orderType=1&rechargeOrderId=31`)
+  await expect(app.top).toContainText(/现金金额¥95\.00\s*优惠券抵扣-¥5\.00\s*实付现金¥90\.00/)
+  expect(await backend.calls('/recharge/order/get')).toMatchObject([{ query: { id: '31' } }])
+
   await cashier.tap('立即支付')
-  await expect(app.top.getByText('支付成功')).toBeVisible()
-  expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '47.5' })
+  await cashier.tap('取消付款')
+  expect(await backend.calls(SUBMIT)).toMatchObject([{ body: { rechargeOrderId: '31', usePlimbit: false } }])
+  await cashier.tap('暂不支付')
+  await expect(page).toHaveURL(`/pages/pay/result?id=${id}&orderType=1`)
+})
+
+test('the wallet pays nothing for an order that ran out while it asked', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await page.clock.install()
+  await openOrder()
+  await cashier.choose(/^余额支付/)
+  await cashier.tap('立即支付')
+  await expect(app.dialog).toBeVisible()
+  await page.clock.fastForward('31:00')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(cashier.button('提交付款凭证')).not.toHaveAttribute('aria-disabled')
+  expect(await backend.calls(SUBMIT)).toEqual([])
 })
 
 test('a payment that was cancelled in Alipay can be made again', async ({ app, cashier, openOrder }) => {
@@ -120,6 +176,60 @@ test('a payment that was cancelled in Alipay can be made again', async ({ app, c
   await cashier.tap('立即支付')
   await cashier.tap('确认付款')
   await expect(app.top.getByText('支付成功')).toBeVisible()
+})
+
+test('a payer who comes back without a word from the SDK is not left waiting', async ({
+  backend,
+  cashier,
+  openOrder,
+  page,
+  phone,
+}) => {
+  await phone.script('requestPayment', { silent: true })
+  await openOrder(UNPAID_ORDER)
+  await cashier.tap('立即支付')
+  await expect.poll(() => phone.calls('requestPayment')).toHaveLength(1)
+  await phone.leaveAndReturn()
+  await expect(cashier.button('立即支付')).toBeEnabled()
+  await backend.control('payerPays')
+  await expect(page).toHaveURL(ORDER_PAGE)
+})
+
+for (const channel of ['alipay_wap', 'polling_alipay_wap', 'jeepay_alipay_wap'])
+  test(`the pay page of ${channel} asks for what beans leave, and its payment is found`, async ({
+    backend,
+    cashier,
+    openOrder,
+    page,
+  }) => {
+    await backend.control('setPayApp', { channelList: [channel] })
+    await openOrder(UNPAID_ORDER)
+    await cashier.tap(/选择抵扣/)
+    await cashier.choose(/最高可用1000Plimbit/)
+    await cashier.tap('确定')
+    await cashier.tap('立即支付')
+    await expect(page.getByRole('dialog', { name: '支付宝' })).toContainText('¥40.00')
+    await cashier.tap('确认付款')
+    await expect(page).toHaveURL(ORDER_PAGE)
+    expect(await backend.control('assets')).toEqual({ ...ASSETS, beans: 234 })
+  })
+
+test('a plain browser, which has no SDK, pays on the pay page in a new tab', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+  phone,
+}) => {
+  await phone.set('plainBrowser', true)
+  await app.setStorage('privacy-consent', true)
+  await backend.control('setPayApp', { channelList: ['alipay_app', 'alipay_wap'] })
+  await openOrder(UNPAID_ORDER)
+  const opening = page.context().waitForEvent('page')
+  await cashier.tap('立即支付')
+  await (await opening).getByRole('button', { name: '确认付款' }).click()
+  await expect(page).toHaveURL(ORDER_PAGE)
 })
 
 test('a payment in the other app is found on return, though the time ran out meanwhile', async ({
@@ -162,6 +272,21 @@ test('a transfer is proven, refused, proven again and approved', async ({ app, b
   await backend.control('approveProof')
   await expect(page).toHaveURL(ORDER_PAGE)
   expect(await backend.control('assets')).toEqual(ASSETS)
+})
+
+test('a transfer that is approved at once shows what was sent, which beans did not lower', async ({
+  backend,
+  cashier,
+  openOrder,
+}) => {
+  await backend.fail(PROOF, { answer: { code: 0, data: { auditStatus: 20, auditMode: 'AUTO' } } })
+  await openOrder()
+  await cashier.tap(/选择抵扣/)
+  await cashier.choose(/最高可用1000Plimbit/)
+  await cashier.tap('确定')
+  await cashier.choose(/^支付宝个人/)
+  await cashier.sendProof()
+  await expect(cashier.amount).toHaveText(/￥50\.00\s*该订单已支付/)
 })
 
 test('a transfer that cannot be booked keeps its picture, and one already paid leaves', async ({
@@ -309,6 +434,34 @@ test.describe('a benefit', () => {
     expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 3700 })
   })
 
+  for (const [method, quote] of Object.entries({
+    支付宝支付: { paymentOptionId: 1, baseCashPrice: 6800, cashPrice: 6300 },
+    算力支付: { paymentOptionId: 3, computeAmount: '70' },
+  }))
+    test(`is not paid by ${method} when the order costs more than its quote`, async ({
+      app,
+      backend,
+      cashier,
+      page,
+    }) => {
+      await cashier.choose(/^余额支付 \+/)
+      await expect(cashier.button('立即支付')).toBeEnabled()
+      await backend.fail(QUOTE, { answer: { code: 0, data: quote } })
+      await app.top.getByRole('radio', { name: method }).first().click()
+      await cashier.tap('立即支付')
+      await expect(page).toHaveURL(new RegExp(`${DETAIL}\\?id=`))
+      expect(await backend.calls(SUBMIT)).toEqual([])
+      expect(await backend.control('assets')).toEqual(ASSETS)
+    })
+
+  test('that did not load is asked for again', async ({ backend, cashier, page }) => {
+    await expect(cashier.button('立即支付')).toBeEnabled()
+    await backend.fail('/benefit/checkout/get', { status: 500 })
+    await page.reload()
+    await cashier.tap('重新加载')
+    await expect(cashier.button('立即支付')).toBeEnabled()
+  })
+
   test('takes only the latest quote, and a failed one is asked for again by a tap', async ({
     app,
     backend,
@@ -349,7 +502,9 @@ test.describe('a benefit', () => {
     const PAY = '/benefit/order/pay-compute'
     const { order } = await backend.control<Checkout>('createBenefitCheckout', { orderedWith: 3 })
     const address = `/pages/pay/index?orderType=benefit&benefitOrderId=${order.id}`
+    await backend.fail('/benefit/order/get', { status: 500 })
     await app.open(address)
+    await cashier.tap('重新加载')
     await backend.fail(PAY, { status: 500 })
     await cashier.tap('立即支付')
     await expect(app.toast).toHaveText('服务暂不可用，请稍后重试')

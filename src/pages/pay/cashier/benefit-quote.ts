@@ -1,7 +1,7 @@
 // A benefit checkout's options as pay methods, priced by the backend's latest quote.
 import { computeCovers } from '@/biz/benefit/payment'
 import { isComputeOnly, normalizeBenefitPrice } from '@/biz/benefit/price'
-import type { BenefitCheckout, BenefitCheckoutQuote, BenefitPaymentOption } from '@/tamsel/api/benefit'
+import type { BenefitCheckout, BenefitCheckoutQuote, BenefitOrder, BenefitPaymentOption } from '@/tamsel/api/benefit'
 import type { Decimal } from '@/tamsel/api/values'
 import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
@@ -60,6 +60,12 @@ export function keptChoice(methods: PayMethod[], payment: string, isQuoted: bool
   const values = methods.filter(({ disabled }) => !disabled).map(({ value }) => value)
   if (values.includes(payment)) return payment
   return isQuoted ? '' : (values[0] ?? '')
+}
+
+/** The backend prices an order anew when it places it, and a coupon may have run out since the quote. */
+export function costsAsShown(placed: BenefitOrder, { cashPrice, computeAmount = '0' }: CheckoutMethod) {
+  const { cash, compute } = normalizeBenefitPrice(placed)
+  return cash === cashPrice && compute === computeAmount
 }
 
 /** Why a quote must not be used, if it must not. A coupon never takes the last fen of a cash part. */

@@ -5,7 +5,7 @@ import { type BenefitOrder, checkout as getCheckout, payCheckout, payCompute } f
 import { useAction } from '@/tamsel/helper/use-action'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
-import type { CheckoutMethod } from './benefit-quote'
+import { type CheckoutMethod, costsAsShown } from './benefit-quote'
 import { channelParams } from './payment-plan'
 import { benefitDetailRoute } from './routes'
 import { useBalances } from './use-balances'
@@ -38,6 +38,7 @@ export function useCheckoutCashier(checkoutId: Id) {
   }
 
   async function load() {
+    isLoading.value = true
     await balances.loadWith(loadCheckout())
     isLoading.value = false
     await choice.review()
@@ -63,9 +64,9 @@ export function useCheckoutCashier(checkoutId: Id) {
     benefitOrder.value = placed
     choice.checkout &&= { ...choice.checkout, orderId: placed.id, computeStatus: placed.computeStatus }
 
-    const isUnpaid = placed.payStatus !== 'PAID'
-    if (isUnpaid && method.kind === 'benefitCompute') return payInCompute(placed)
-    if (isUnpaid && placed.payOrderId) return payInCash(placed.payOrderId, method)
+    const mayPay = placed.payStatus !== 'PAID' && costsAsShown(placed, method)
+    if (mayPay && method.kind === 'benefitCompute') return payInCompute(placed)
+    if (mayPay && placed.payOrderId) return payInCash(placed.payOrderId, method)
     order.leave(benefitDetailRoute(placed.id))
   }
 
@@ -83,5 +84,5 @@ export function useCheckoutCashier(checkoutId: Id) {
   order.watchForPayment()
   onLoad(load)
 
-  return { balances, choice, benefitOrder, payStatus, button, isPaying, pay }
+  return { balances, choice, benefitOrder, payStatus, button, isPaying, load, pay }
 }

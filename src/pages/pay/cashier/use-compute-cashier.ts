@@ -49,16 +49,19 @@ export function useComputeCashier(benefitOrderId: Id) {
     }
   }
 
+  async function load() {
+    isLoading.value = true
+    await balances.loadWith(loadOrder())
+    isLoading.value = false
+  }
+
   const { run: pay, busy: isPaying } = useAction(async () => {
     const payable = await loadOrder()
     if (!payable || !(await balances.ensureCompute(payable.order))) return
     await payCompute(payable.request).then(showOrder, error => toastFailure(error, '支付结果待确认，请刷新订单查看'))
   })
 
-  onLoad(async () => {
-    await balances.loadWith(loadOrder())
-    isLoading.value = false
-  })
+  onLoad(load)
 
-  return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, pay }
+  return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, load, pay }
 }

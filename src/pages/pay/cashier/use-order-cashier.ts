@@ -31,6 +31,8 @@ export function useOrderCashier(query: OrderQuery) {
   const payStatus = computed(() => (isLoading.value ? 'checking' : order.payStatus))
   const plan = computed(() => planPayment(choice.current))
   const isByTransfer = computed(() => plan.value.action === 'prove')
+  /** Also a combination whose compute covers the whole price: that goes as pure compute, with its fee. */
+  const isByCompute = computed(() => plan.value.action === 'launch' && plan.value.channel === 'compute')
   /** Money may have been transferred in time and its proof not: an expired order still takes that proof. */
   const isLateProof = computed(() => payStatus.value === 'expired' && allowsPersonalQr(order.orderType))
   const proofState = computed(() => (isByTransfer.value || isLateProof.value ? proof.state : undefined))
@@ -56,6 +58,7 @@ export function useOrderCashier(query: OrderQuery) {
   }
 
   async function load() {
+    isLoading.value = true
     await balances.loadWith(loadOrder())
     await proof.load()
     if (order.payStatus === 'payable') await choice.load()
@@ -96,11 +99,13 @@ export function useOrderCashier(query: OrderQuery) {
     topUp,
     payStatus,
     isByTransfer,
+    isByCompute,
     proofState,
     button,
     closing,
     msForProof,
     isPaying,
+    load,
     pay,
     endProofTime,
   }

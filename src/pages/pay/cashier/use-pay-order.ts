@@ -19,6 +19,8 @@ import { afterPaymentRoute, foundPaidRoute } from './routes'
 import { useExit } from './use-exit'
 import type { CashierPayStatus } from './view'
 
+const CONFIRM_PAYMENT = { title: '提示', content: '确定要支付吗?' }
+
 export type CashierOrder = ReturnType<typeof usePayOrder>
 
 /** A pay order from its load to its end: it is launched from here, watched, and left for the page that follows. */
@@ -89,10 +91,13 @@ export function usePayOrder(query: OrderQuery) {
     return payStatus.value === 'payable' && !isLeaving.value
   }
 
+  /** The user may have gone, or the order have ended, while an answer or a dialog was awaited. */
+  const mayLaunch = () => page.isTop && payStatus.value === 'payable'
+
   /** Only the wallet asks first: every other channel has a confirmation of its own, or was confirmed as a deduction. */
   async function launch(channel: PayChannelCode, params: PayParams, appId?: Id) {
-    if (!page.isTop) return
-    if (channel === 'wallet' && !(await showModal({ title: '提示', content: '确定要支付吗?' })).confirm) return
+    if (channel === 'wallet' && mayLaunch() && !(await showModal(CONFIRM_PAYMENT)).confirm) return
+    if (!mayLaunch()) return
     attempt.value = 'running'
     attempt.value = await pay(channel, orderType.value, id.value, appId, params)
     wasHandedOff.value ||= attempt.value === 'handedOff'

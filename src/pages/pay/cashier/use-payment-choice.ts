@@ -77,5 +77,5 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     return channel === 'plimbit' ? answered || own : own || answered
   }
 
-  return reactive({ overview, payment, beans, beanDeduct, computeDeduct, current, load, appIdFor })
+  return reactive({ overview, channels, payment, beans, beanDeduct, computeDeduct, current, load, appIdFor })
 }

@@ -32,7 +32,15 @@ export default defineConfig({
   preview: { port, strictPort: true },
   build: {
     rolldownOptions: {
-      output: { codeSplitting: { groups: [{ name: 'libraries', test: /node_modules/, tags: ['$initial'] }] } },
+      output: {
+        codeSplitting: {
+          // Left alone, the shared modules become dozens of tiny files, and each costs a phone a request.
+          groups: [
+            { name: 'libraries', test: /node_modules/, tags: ['$initial'], priority: 1 },
+            { name: 'app', tags: ['$initial'] },
+          ],
+        },
+      },
     },
   },
   test: {

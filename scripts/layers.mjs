@@ -20,7 +20,7 @@ function objection(file, specifier) {
   const [root, targetRoom, targetArea] = target.split('/')
   if (root !== 'src') return file.endsWith('.test.ts') ? undefined : 'the app imports nothing from outside src'
   if (FLOORS[targetRoom] > FLOORS[room]) return `${room} must not import ${targetRoom}`
-  if (targetRoom !== 'pages') return undefined
+  if (targetRoom !== 'pages' || room === 'main.ts') return undefined
   if (target.endsWith('.vue') && !target.includes('/components/')) return 'nothing imports a page'
   return room === 'pages' && area === targetArea ? undefined : `only pages/${targetArea} imports from its own folder`
 }

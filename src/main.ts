@@ -12,11 +12,14 @@ import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { ERROR_PAGE, HOME_PAGE, PAGE_ALIASES } from '@/tamsel/router/paths'
 import { manifestPageList } from '@/tamsel/router/routes'
 import App from './App.vue'
+import HomePage from './pages/index/index.vue'
 
 type Module = { default: Component }
 
 // Only this file may list the pages: a page that reached the list would close a circle through every other page.
-const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/**'])
+const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/**', '!./pages/index/index.vue'])
+// Nearly every start opens the home page, so it comes with the first script instead of one round trip later.
+pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
 const componentFiles = import.meta.glob<Module>(['./tamsel/components/s-*/s-*.vue', './tamsel/ui/su-*/su-*.vue'])
 
 logBuild()

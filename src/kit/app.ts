@@ -11,6 +11,16 @@ export const onAppHide = background.on
 
 export const isAppInForeground = () => !document.hidden
 
+/** An app in the background draws no frames, so nobody waits longer than this for one. */
+const LONGEST_FRAME_MS = 200
+
+/** For work that the user is not waiting for: it lets what is on the screen be drawn first. */
+export const afterNextPaint = () =>
+  new Promise<void>(resolve => {
+    requestAnimationFrame(() => setTimeout(resolve))
+    setTimeout(resolve, LONGEST_FRAME_MS)
+  })
+
 const splash = () => document.getElementById('splash')
 
 export function closeSplashScreen() {

@@ -1,4 +1,5 @@
 // What happens at launch and on every return to the foreground. No failure here stops the app or reaches the user.
+import { afterNextPaint } from '@/kit/app'
 import { reLaunch } from '@/kit/pages'
 import { refreshReviewMode } from '@/tamsel/config/mall-review'
 import { refreshRuntimeDomains } from '@/tamsel/platform/runtime-config'
@@ -22,8 +23,9 @@ export async function onLaunch() {
   installNativeMedia()
   const isUnderReview = await refreshReviewMode()
   if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
-  else reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))
 
+  await afterNextPaint()
+  if (!isUnderReview) reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))
   await initRuntime()
   if (!isUnderReview) keepHostConfigured()
   await initApp()

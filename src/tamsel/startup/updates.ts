@@ -1,9 +1,13 @@
+import { afterNextPaint } from '@/kit/app'
+
 type Updater = typeof import('@/tamsel/platform/update/runtime')
 
 let isFirstPage = true
 
 const withUpdater = (check: (updater: Updater) => unknown) =>
-  void import('@/tamsel/platform/update/runtime').then(check, error => console.error('[WGT Update]', error))
+  void afterNextPaint()
+    .then(() => import('@/tamsel/platform/update/runtime'))
+    .then(check, error => console.error('[WGT Update]', error))
 
 export const checkUpdateInForeground = () => withUpdater(updater => updater.checkUpdate(true, true))
 

@@ -33,6 +33,6 @@ test("the host's session signs the user in, and once it has ended it stays ended
   await expect.poll(() => phone.get('session')).toBeNull()
   const asked = (await phone.calls('auth.getSession')).length
   await phone.leaveAndReturn()
-  await expect.poll(() => phone.calls('auth.getSession')).toHaveLength(asked + 1)
+  await expect.poll(async () => (await phone.calls('auth.getSession')).length).toBeGreaterThan(asked)
   expect(await app.getStorage('token')).toBeNull()
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   buildInviteLink,
-  normalizeInviteCode,
+  inviteCodeOf,
   sanitizeBenefitRedirect,
   sanitizeLoginFrom,
   sanitizeModuleRedirect,
@@ -44,5 +44,11 @@ test.each([
 
 test('an invitation carries only what is given, and only a clean code', () => {
   expect(buildInviteLink('138 00', '')).toBe('/pages/public/invite?mobile=138%2000')
-  expect([' AB ', 'A', 'A&B', 'A\tB', 'A'.repeat(33)].map(normalizeInviteCode)).toEqual(['AB', '', '', '', ''])
+  expect([' AB ', 'A', 'A&B', 'A\tB', 'A'.repeat(33)].map(inviteCode => inviteCodeOf({ inviteCode }))).toEqual([
+    'AB',
+    '',
+    '',
+    '',
+    '',
+  ])
 })

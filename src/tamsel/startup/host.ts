@@ -1,7 +1,7 @@
 import { isAndroidHost } from '@/kit/host'
 import { replaceMediaCalls } from '@/kit/media/replacement'
 import { TENANT_ID } from '@/tamsel/config'
-import { mallReviewMode } from '@/tamsel/config/mall-review'
+import { isReviewModeOff } from '@/tamsel/config/mall-review'
 import { getInstallId } from '@/tamsel/platform/device'
 import { applyHostConfig, buildHostRuntimeConfig } from '@/tamsel/platform/native-host/config'
 import {
@@ -12,7 +12,7 @@ import {
 } from '@/tamsel/platform/runtime-config'
 
 async function configureHostFromRuntime() {
-  if (mallReviewMode.value) return
+  if (!isReviewModeOff()) return
   const config = buildHostRuntimeConfig(getInstallId(), getActiveApiBase(), getActiveWebsocketUrl(), TENANT_ID)
   const answer = config && (await applyHostConfig(config))
   if (answer?.ok === false) console.error('[Native Host Config]', answer)

@@ -199,4 +199,16 @@ test.describe('on a desktop', () => {
     await swipeLeft(viewer)
     await expect(viewer).toContainText('2 /')
   })
+
+  test('the mouse drags a row that scrolls sideways, and chooses nothing by it', async ({ app, page }) => {
+    await app.open('/pages/index/category')
+    const pills = app.top.getByRole('navigation', { name: '二级分类' }).getByRole('button')
+    await pills.nth(2).hover()
+    await expect(pills.last()).not.toBeInViewport({ ratio: 1 })
+    await page.mouse.down()
+    await page.mouse.move(400, 200, { steps: 4 })
+    await page.mouse.up()
+    await expect(pills.first()).not.toBeInViewport({ ratio: 1 })
+    await expect(pills.first()).toHaveAttribute('aria-pressed', 'true')
+  })
 })

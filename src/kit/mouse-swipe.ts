@@ -1,42 +1,46 @@
+// What a finger does by itself, for the mouse of a desktop browser.
 import { onWatcherCleanup, type Ref, watch } from 'vue'
 
 /** How far the mouse may stray, in px, for a press to remain a click. */
 const CLICK_SLACK = 5
 
-/** Desktop browsers cannot all make a `TouchEvent`; the controls read no more than its `touches`. */
-function touch(target: EventTarget, type: 'touchstart' | 'touchmove' | 'touchend', at?: MouseEvent) {
-  const touches = at ? [{ clientX: at.clientX, clientY: at.clientY }] : []
-  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches }))
+type Area = Readonly<Ref<HTMLElement | null>>
+
+interface Drag {
+  move(to: MouseEvent): void
+  end?(): void
 }
 
-/** Lets a mouse swipe the controls inside this element, which listen to fingers only. A swipe is no click. */
-export function useMouseSwipe(area: Readonly<Ref<HTMLElement | null>>) {
-  let press: { target: EventTarget; x: number; y: number } | undefined
-  let isSwipe = false
+/** Follows each press inside the area that `grab` takes up. A drag is no click. */
+function useMouseDrag(area: Area, grab: (target: Element, at: MouseEvent) => Drag | undefined) {
+  let press: { drag: Drag; x: number; y: number } | undefined
+  let hasMoved = false
 
   function begin(event: PointerEvent) {
-    isSwipe = false
-    if (event.pointerType !== 'mouse' || event.button !== 0 || !event.target) return
-    // Dragging on a video's own controls moves its playhead.
-    if (event.target instanceof HTMLVideoElement && event.target.controls) return
-    press = { target: event.target, x: event.clientX, y: event.clientY }
-    touch(press.target, 'touchstart', event)
+    hasMoved = false
+    if (event.pointerType !== 'mouse' || event.button !== 0 || !(event.target instanceof Element)) return
+    const drag = grab(event.target, event)
+    press = drag && { drag, x: event.clientX, y: event.clientY }
   }
 
   function follow(event: PointerEvent) {
     if (!press) return
-    isSwipe ||= Math.hypot(event.clientX - press.x, event.clientY - press.y) > CLICK_SLACK
-    touch(press.target, 'touchmove', event)
+    hasMoved ||= Math.hypot(event.clientX - press.x, event.clientY - press.y) > CLICK_SLACK
+    press.drag.move(event)
   }
 
   function end() {
-    if (press) touch(press.target, 'touchend')
+    press?.drag.end?.()
     press = undefined
   }
 
-  function stopClickAfterSwipe(event: MouseEvent) {
+  function stopBrowsersOwnDrag(event: Event) {
+    if (press) event.preventDefault()
+  }
+
+  function stopClickAfterDrag(event: MouseEvent) {
     const isByKeyboard = event.detail === 0
-    if (isSwipe && !isByKeyboard) event.stopPropagation()
+    if (hasMoved && !isByKeyboard) event.stopPropagation()
   }
 
   watch(
@@ -46,8 +50,9 @@ export function useMouseSwipe(area: Readonly<Ref<HTMLElement | null>>) {
       const listening = new AbortController()
       const { signal } = listening
       element.addEventListener('pointerdown', begin, { signal })
-      element.addEventListener('dragstart', event => event.preventDefault(), { signal })
-      element.addEventListener('click', stopClickAfterSwipe, { signal, capture: true })
+      element.addEventListener('dragstart', stopBrowsersOwnDrag, { signal })
+      element.addEventListener('selectstart', stopBrowsersOwnDrag, { signal })
+      element.addEventListener('click', stopClickAfterDrag, { signal, capture: true })
       window.addEventListener('pointermove', follow, { signal })
       window.addEventListener('pointerup', end, { signal })
       window.addEventListener('pointercancel', end, { signal })
@@ -55,4 +60,36 @@ export function useMouseSwipe(area: Readonly<Ref<HTMLElement | null>>) {
     },
     { flush: 'post' },
   )
+}
+
+/** Desktop browsers cannot all make a `TouchEvent`; the controls read no more than its `touches`. */
+function touch(target: EventTarget, type: 'touchstart' | 'touchmove' | 'touchend', at?: MouseEvent) {
+  const touches = at ? [{ clientX: at.clientX, clientY: at.clientY }] : []
+  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches }))
+}
+
+/** Lets a mouse swipe the controls inside this element, which listen to fingers only. */
+export function useMouseSwipe(area: Area) {
+  useMouseDrag(area, (target, at) => {
+    // Dragging on a video's own controls moves its playhead.
+    if (target instanceof HTMLVideoElement && target.controls) return undefined
+    touch(target, 'touchstart', at)
+    return { move: to => touch(target, 'touchmove', to), end: () => touch(target, 'touchend') }
+  })
+}
+
+function sidewaysRowAround(element: Element | null): Element | undefined {
+  if (!element) return undefined
+  const scrolls = element.scrollWidth > element.clientWidth && getComputedStyle(element).overflowX === 'auto'
+  return scrolls ? element : sidewaysRowAround(element.parentElement)
+}
+
+/** Lets a mouse drag the rows inside this element that scroll sideways: they have no scroll bar to take hold of. */
+export function useMouseDraggedRows(area: Area) {
+  useMouseDrag(area, (target, at) => {
+    const row = sidewaysRowAround(target)
+    if (!row) return undefined
+    const heldAt = row.scrollLeft + at.clientX
+    return { move: to => row.scrollTo({ left: heldAt - to.clientX, behavior: 'instant' }) }
+  })
 }

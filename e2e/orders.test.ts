@@ -143,6 +143,14 @@ test.describe('the order detail', () => {
     await expect(button(app.top, '评价')).toBeVisible()
   })
 
+  test('never draws its state across the see-through bar', async ({ app }) => {
+    await app.open(detailOf(20011))
+    const head = heading(app.top, '待自提').locator('../..')
+    await expect(head).toHaveCSS('opacity', '1')
+    await app.top.locator('.page-scroll').evaluate(scroller => scroller.scrollTo(0, 50))
+    await expect(head).toHaveCSS('opacity', '0')
+  })
+
   test('is found by the number of its pay order', async ({ app, backend }) => {
     const { id, payOrderNo } = await backend.control<{ id: number; payOrderNo: string }>('placeOrder', BY_EXPRESS)
     await app.open(`/pages/order/detail?payOrderNo=${payOrderNo}`)

@@ -1,0 +1,32 @@
+// A link or a restart can open a member's page for a visitor, who then signs in over it.
+import type { Locator } from '@playwright/test'
+import { expect, test } from './support/test'
+
+async function signInOver(top: Locator) {
+  await top.getByRole('button', { name: '账号登录' }).click()
+  const sheet = top.getByRole('dialog', { name: '账号登录' })
+  await sheet.getByLabel('账号', { exact: true }).fill('13800138000')
+  await sheet.getByLabel('密码', { exact: true }).fill('voltara123')
+  await sheet.getByRole('radio', { name: '我已阅读并同意' }).check()
+  await sheet.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+for (const [name, address, text] of [
+  ['the order list', '/pages/order/list?type=0', '继续支付'],
+  ['an order', '/pages/order/detail?id=20009', '商家正在备货'],
+  ['the address book', '/pages/user/address/list', '林知夏'],
+] as const) {
+  test(`${name} fills once the visitor has signed in`, async ({ app }) => {
+    await app.open(address)
+    await signInOver(app.top)
+    await expect(app.top).toContainText(text)
+  })
+}
+
+test('a visitor who closes the login popup over the orders is offered it again', async ({ app }) => {
+  await app.open('/pages/order/list')
+  await app.top.getByRole('button', { name: '关闭' }).click()
+  await expect(app.top).toContainText('登录后查看订单')
+  await app.top.getByRole('button', { name: '去登录' }).click()
+  await expect(app.top.getByRole('dialog', { name: '短信登录' })).toBeVisible()
+})

@@ -109,7 +109,8 @@ export default defineArea({
     placeOrder(world, draft: OrderDraft) {
       const member = memberNamed(world, undefined)
       const { id } = create({ world, member, body: draft })
-      return { id, payOrderNo: ordersOf(world, member)[0]?.payOrder?.no }
+      const payOrder = ordersOf(world, member)[0]?.payOrder
+      return { id, payOrderId: payOrder?.id, payOrderNo: payOrder?.no }
     },
   },
 })

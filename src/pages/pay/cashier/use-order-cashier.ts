@@ -4,6 +4,7 @@ import { onLoad } from '@/kit/pages'
 import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
 import { toTimestamp } from '@/tamsel/helper/date'
+import { onSignIn } from '@/tamsel/helper/on-sign-in'
 import { toast } from '@/tamsel/helper/toast'
 import { useAction } from '@/tamsel/helper/use-action'
 import { useCountdown } from '@/tamsel/helper/use-countdown'
@@ -90,6 +91,7 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
+  onSignIn(() => order.record ?? load())
 
   return {
     balances,

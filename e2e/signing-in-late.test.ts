@@ -35,6 +35,13 @@ test('the cashier finds its order once the visitor has signed in', async ({ app,
   await expect(app.top).not.toContainText('未查询到支付单')
 })
 
+test('the cashier finds a benefit checkout once the visitor has signed in', async ({ app, backend }) => {
+  const { checkoutId } = await backend.control<{ checkoutId: number }>('createBenefitCheckout')
+  await app.open(`/pages/pay/index?orderType=benefit&checkoutId=${checkoutId}`)
+  await signInOver(app.top)
+  await expect(app.top).toContainText('选择支付方式')
+})
+
 test('a visitor who closes the login popup over the orders is offered it again', async ({ app }) => {
   await app.open('/pages/order/list')
   await app.top.getByRole('button', { name: '关闭' }).click()

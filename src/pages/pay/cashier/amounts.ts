@@ -25,8 +25,8 @@ export function amountOf(value: unknown) {
 
 export const yuanText = (fen: number) => `￥${fenToYuan(fen)}`
 
-/** "1268.50" → "1268.5", "3680.125" → "3680.13" */
-export const computeText = (value: unknown) => decimalOf(value)?.round(2).toFixed() ?? '--'
+/** Cut, so that a balance never reads higher than it is: "1268.50" → "1268.5", "3680.125" → "3680.12" */
+export const computeText = (value: unknown) => decimalOf(value)?.round(2, Big.roundDown).toFixed() ?? '--'
 
 /** Benefits are priced to the sixth decimal. */
 export const benefitComputeText = (value: unknown) => decimalOf(value)?.round(6, Big.roundDown).toFixed() ?? '--'

@@ -49,7 +49,7 @@ test.each<[string, MethodFacts, listed: string, chosen: string]>([
 test.each([
   [{}, ['可用算力 52.5，本月剩余额度50']],
   [{ remainingQuota: '0', quotaLimited: false }, ['可用算力 52.5']],
-  [{ availableCompute: '52.499999' }, ['可用算力 52.5，本月剩余额度50', '算力不足，需52.5']],
+  [{ availableCompute: '52.499999' }, ['可用算力 52.49，本月剩余额度50', '算力不足，需52.5']],
   [{ remainingQuota: '49.99', availableCompute: 0 }, ['可用算力 0，本月剩余额度49.99', '本月剩余额度不足，仅剩49.99']],
 ])('with the overview %j pure compute reads %j', (changes, notes) => {
   const [pure] = payOrderMethods(factsOf({ overview: { ...OVERVIEW, ...changes } }))

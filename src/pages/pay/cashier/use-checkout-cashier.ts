@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { benefitComputePayRequest, newBenefitRequestId } from '@/biz/benefit/payment'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, checkout as getCheckout, payCheckout, payCompute } from '@/tamsel/api/benefit'
+import { onSignIn } from '@/tamsel/helper/on-sign-in'
 import { useAction } from '@/tamsel/helper/use-action'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
@@ -83,6 +84,7 @@ export function useCheckoutCashier(checkoutId: Id) {
 
   order.watchForPayment()
   onLoad(load)
+  onSignIn(() => choice.checkout ?? load())
 
   return { balances, choice, benefitOrder, payStatus, button, isPaying, load, pay }
 }

@@ -3,6 +3,7 @@ import { benefitComputePayRequest, canPayBenefitCompute, newBenefitRequestId } f
 import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, order as getBenefitOrder, payCompute } from '@/tamsel/api/benefit'
+import { onSignIn } from '@/tamsel/helper/on-sign-in'
 import { useAction } from '@/tamsel/helper/use-action'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
@@ -62,6 +63,7 @@ export function useComputeCashier(benefitOrderId: Id) {
   })
 
   onLoad(load)
+  onSignIn(() => benefitOrder.value ?? load())
 
   return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, load, pay }
 }

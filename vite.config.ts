@@ -28,6 +28,8 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': folder('src'), '#sandbox': folder('sandbox') } },
   css: { transformer: 'lightningcss', lightningcss: { visitor: responsiveUnit } },
+  // Found late, a library of the simulated phone would reload the first page under the user's hands.
+  optimizeDeps: { entries: ['index.html', 'sandbox/{phone,workbench}/index.ts'] },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   build: {

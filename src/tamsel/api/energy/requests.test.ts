@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { getAccountList } from './asset'
-import { receiveUserOrder } from './powerCard'
+import { receiveUserOrder } from './power-card'
 import { burn, snapshot } from './quantum'
 
 const backend = useStandIn()

@@ -14,6 +14,9 @@ export const WEBSOCKET_PATH = '/infra/ws'
 export const DEFAULT_API_HOST: string = settings.VITE_API_HOST ?? 'https://api.voltara.example'
 export const DEFAULT_API_BASE = DEFAULT_API_HOST + API_BASE_PATH
 export const DEFAULT_WEBSOCKET_URL: string = settings.VITE_WEBSOCKET_URL ?? ''
+/** A test build can be pinned to one backend: each of these, when set, is the only candidate of its kind. */
+export const apiBaseOverride: string = settings.VITE_API_BASE_OVERRIDE ?? ''
+export const websocketOverride: string = settings.VITE_WEBSOCKET_OVERRIDE ?? ''
 export const DEFAULT_H5_BASE: string = settings.VITE_H5_BASE ?? 'https://h5.voltara.example'
 /** Serves the app's artwork and the update manifest. */
 export const IMAGE_HOST: string = settings.VITE_IMAGE_HOST ?? 'https://img.voltara.example'

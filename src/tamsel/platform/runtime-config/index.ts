@@ -1,6 +1,13 @@
 // Which backend addresses the app talks to. The operator can move them through the update manifest, without a release.
 import { getStorage, offerStorage } from '@/kit/storage'
-import { DEFAULT_API_BASE, DEFAULT_H5_BASE, DEFAULT_WEBSOCKET_URL, WEBSOCKET_PATH } from '@/tamsel/config'
+import {
+  apiBaseOverride,
+  DEFAULT_API_BASE,
+  DEFAULT_H5_BASE,
+  DEFAULT_WEBSOCKET_URL,
+  WEBSOCKET_PATH,
+  websocketOverride,
+} from '@/tamsel/config'
 import { singleFlight } from '@/tamsel/helper/async'
 import { fetchUpdateManifest, isOwnManifest } from '../update/manifest-file'
 import { firstHealthyApiBase, isApiBaseHealthy } from './candidates'
@@ -53,11 +60,13 @@ export function restoreStoredLine() {
   }
 }
 
-const withDefault = (urls: string[] = [], builtIn: string) => [...new Set([...urls, builtIn])].filter(Boolean)
+const candidatesOf = (override: string, configured: string[] = [], builtIn = '') =>
+  override ? [override] : [...new Set([...configured, builtIn])].filter(Boolean)
 const connectTimeoutMs = () => line.config?.connectTimeoutMs ?? DEFAULT_CONNECT_TIMEOUT_MS
 
-export const apiBaseCandidates = () => withDefault(line.config?.apiBaseUrls, DEFAULT_API_BASE)
-export const websocketCandidates = () => withDefault(line.config?.websocketUrls, DEFAULT_WEBSOCKET_URL)
+export const apiBaseCandidates = () => candidatesOf(apiBaseOverride, line.config?.apiBaseUrls, DEFAULT_API_BASE)
+export const websocketCandidates = () =>
+  candidatesOf(websocketOverride, line.config?.websocketUrls, DEFAULT_WEBSOCKET_URL)
 export const getH5BaseUrl = () => line.config?.h5BaseUrl || DEFAULT_H5_BASE
 
 export function setActiveApiBase(apiBase: string) {
@@ -69,7 +78,7 @@ export function setActiveApiBase(apiBase: string) {
 }
 
 export const getActiveApiBase = () =>
-  apiBaseCandidates().includes(line.apiBase) ? line.apiBase : setActiveApiBase(DEFAULT_API_BASE)
+  apiBaseCandidates().includes(line.apiBase) ? line.apiBase : setActiveApiBase(apiBaseOverride || DEFAULT_API_BASE)
 
 /** Without a configured address the socket lies on the API's host; the base's own path does not carry over. */
 export function getActiveWebsocketUrl() {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { UPDATE_MANIFEST_URL } from '../update/manifest-file'
 import {
@@ -77,4 +77,16 @@ test.each([
 
   await expect(refreshRuntimeDomains()).rejects.toThrow(message)
   expect(apiBaseCandidates()).toEqual(verified)
+})
+
+test('a build that is pinned to one backend stays there, whatever the manifest offers', async () => {
+  const pinned = 'https://api2.voltara.example/app-api'
+  vi.stubEnv('VITE_API_BASE_OVERRIDE', pinned)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  vi.resetModules()
+  const runtime = await import('.')
+
+  expect(runtime.getActiveApiBase()).toBe(pinned)
+  await runtime.refreshRuntimeDomains()
+  expect(runtime.apiBaseCandidates()).toEqual([pinned])
 })

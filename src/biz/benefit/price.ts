@@ -1,4 +1,5 @@
 import type { BenefitPriceFields } from '@/tamsel/api/benefit'
+import { textOf } from '@/tamsel/helper/text'
 
 export interface BenefitPrice {
   /** Nothing may be bought or paid at a price that is not valid. */
@@ -18,7 +19,7 @@ export const isPlainDecimal = (text: string) => /^\d+(\.\d+)?$/.test(text)
 const withoutTrailingZeros = (decimal: string) => (decimal.includes('.') ? decimal.replace(/\.?0*$/, '') : decimal)
 
 /** A missing amount must not read as free, which `Number(null)` and `Number('')` would make of it. */
-const toFen = (amount: BenefitPriceFields['cashPrice']) => (String(amount ?? '').trim() ? Number(amount) : Number.NaN)
+const toFen = (amount: BenefitPriceFields['cashPrice']) => (textOf(amount) ? Number(amount) : Number.NaN)
 
 /** The price of a SKU, payment option, quote or order. Only one without a payment mode falls back on `price`. */
 export function normalizeBenefitPrice(priced?: BenefitPriceFields | null): BenefitPrice {

@@ -1,10 +1,11 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { textOf } from './text'
 
 /** Says what is wrong with a field's value; nothing when it is sound. */
 export type Rule<Value, Form = unknown> = (value: Value, form: Form) => string | false | undefined
 export type Rules<Form> = { [Field in keyof Form]?: Rule<Form[Field], Form>[] }
 
-export const required = (message: string) => (value: unknown) => String(value ?? '').trim() === '' && message
+export const required = (message: string) => (value: unknown) => textOf(value) === '' && message
 
 /** `satisfying(isMobileNumber, '手机号码格式不正确')` */
 export const satisfying =

@@ -5,12 +5,13 @@
 import { setStorage } from '@/kit/storage'
 import type { Id } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
+import { HOME_PAGE } from '@/tamsel/router/paths'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
 
 export const SHARE_PAGE = {
-  HOME: { code: '1', name: '首页', page: '/pages/index/index' },
+  HOME: { code: '1', name: '首页', page: HOME_PAGE },
   GOODS: { code: '2', name: '普通商品页', page: '/pages/goods/index' },
   GROUPON_GOODS: { code: '3', name: '拼团商品页', page: '/pages/goods/groupon' },
   SECKILL_GOODS: { code: '4', name: '秒杀商品页', page: '/pages/goods/seckill' },

@@ -1,6 +1,7 @@
 // The phone's status and navigation bars follow the page on screen.
 import { currentPage, splitAddress } from '@/kit/pages'
 import { isOpaqueHexColor, type SystemBarsStyle, setSystemBars } from '@/kit/system-bars'
+import { LOGIN_PAGE } from '@/tamsel/router/paths'
 
 const LIGHT_PAGE_SYSTEM_BARS = { darkIcons: true, statusBarColor: '#ffffff', navigationBarColor: '#ffffff' }
 const DARK_PAGE_SYSTEM_BARS = { darkIcons: false, statusBarColor: '#00000000', navigationBarColor: '#000000' }
@@ -8,7 +9,7 @@ const LOWEST_LIGHT_LUMA = 160
 
 /** The routes that are not light until a frame says otherwise. */
 const ROUTE_SYSTEM_BARS: Record<string, SystemBarsStyle> = {
-  '/pages/index/login': DARK_PAGE_SYSTEM_BARS,
+  [LOGIN_PAGE]: DARK_PAGE_SYSTEM_BARS,
   '/pages/activity/fun-game': DARK_PAGE_SYSTEM_BARS,
   '/pages/activity/compute-center': DARK_PAGE_SYSTEM_BARS,
   '/pages/activity/compute-account': DARK_PAGE_SYSTEM_BARS,

@@ -2,8 +2,9 @@
 import Big from 'big.js'
 import type { PlimbitSettings } from '@/tamsel/api/pay/channel'
 import type { PayOrderType } from '@/tamsel/api/pay/order'
+import { amountOf, whole } from '@/tamsel/helper/number'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
-import { amountOf, firstGiven, whole } from './amounts'
+import { firstGiven } from './amounts'
 import { isFilmTicket, isPhoneOrPowerTopUp } from './order-types'
 
 /** A custom count is a multiple of this. */

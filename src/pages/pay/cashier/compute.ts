@@ -5,9 +5,10 @@ import { type PayOrder, PayOrderType, type PayParams } from '@/tamsel/api/pay/or
 import type { ComputePayOverview, ComputePayOverviewQuery } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
 import { fenToYuan } from '@/tamsel/helper/money'
+import { amountOf, whole } from '@/tamsel/helper/number'
 import { isMallOrderType, isPrivilegeOrderType, orderTypeIn } from '@/tamsel/platform/pay/order-types'
 import type { Id } from '@/tamsel/request'
-import { amountOf, firstGiven, whole, yuanText } from './amounts'
+import { firstGiven, yuanText } from './amounts'
 import type { DeductionMode } from './beans'
 
 const { PHONE_RECHARGE, ELECTRIC_RECHARGE, FILM, DELIVERY, MALL, THIRD_RIGHTS } = PayOrderType

@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { canPayBenefitCompute } from '@/biz/benefit/payment'
 import type { BenefitOrder } from '@/tamsel/api/benefit'
+import { decimalOf, whole } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
 import { useUserStore } from '@/tamsel/stores/user'
-import { decimalOf, whole } from './amounts'
 
 /** What the member can pay with. Loading fails silently, and leaves what was known. */
 export function useBalances() {

@@ -13,7 +13,7 @@ export default defineConfig({
   plugins: [
     vue(),
     components({
-      globs: ['src/tamsel/components/s-*/s-*.vue', 'src/tamsel/ui/su-*/su-*.vue'],
+      globs: ['src/tamsel/{components,blocks}/s-*/s-*.vue', 'src/tamsel/ui/su-*/su-*.vue'],
       dts: 'src/components.d.ts',
       syncMode: 'overwrite',
     }),
@@ -48,6 +48,8 @@ export default defineConfig({
   test: {
     include: ['{src,sandbox}/**/*.test.ts'],
     environment: 'jsdom',
+    pool: 'vmThreads',
+    vmMemoryLimit: '600MB',
     silent: 'passed-only',
     testTimeout: 20_000,
     server: { deps: { inline: ['vant'] } },

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, vi } from 'vitest'
 import { hideToast } from '@/kit/messages'
 import { messages } from '@/kit/messages/state'
 import type { Answer } from '@/tamsel/request'
+import { connectSession } from '@/tamsel/startup/session'
 import { useUserStore } from '@/tamsel/stores/user'
 import { backendControls } from './backend/core/client'
 import { backend } from './backend/core/server'
@@ -36,6 +37,7 @@ export function useStandIn() {
     localStorage.clear()
     hideToast()
     setActivePinia(createPinia())
+    connectSession()
     vi.stubGlobal('fetch', fetchFromStandIn)
   })
   afterEach(() => vi.unstubAllGlobals())

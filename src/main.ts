@@ -3,7 +3,7 @@ import './styles/base.css'
 import './styles/pieces.css'
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
-import { type Component, createApp, defineAsyncComponent } from 'vue'
+import { type Component, createApp } from 'vue'
 import { definePages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
@@ -11,6 +11,7 @@ import { logBuild } from '@/tamsel/config'
 import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { ERROR_PAGE, HOME_PAGE, PAGE_ALIASES } from '@/tamsel/router/paths'
 import { manifestPageList } from '@/tamsel/router/routes'
+import { connectSession } from '@/tamsel/startup/session'
 import App from './App.vue'
 import HomePage from './pages/index/index.vue'
 
@@ -20,10 +21,10 @@ type Module = { default: Component }
 const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/**', '!./pages/index/index.vue'])
 // Nearly every start opens the home page, so it comes with the first script instead of one round trip later.
 pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
-const componentFiles = import.meta.glob<Module>(['./tamsel/components/s-*/s-*.vue', './tamsel/ui/su-*/su-*.vue'])
 
 logBuild()
 restoreStoredLine()
+connectSession()
 
 for (const { path, style } of manifestPageList) {
   // A route without a page of its own draws the error page at its address.
@@ -31,13 +32,8 @@ for (const { path, style } of manifestPageList) {
   definePages({ [path]: { style, load } })
 }
 
-const app = createApp(App)
-
-// Templates import their tags directly; the names serve `<component :is>`.
-for (const [file, load] of Object.entries(componentFiles)) {
-  app.component(file.replace(/^.*\/|\.vue$/g, ''), defineAsyncComponent(load))
-}
-
-app.use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true }))).mount('#app')
+createApp(App)
+  .use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true })))
+  .mount('#app')
 
 withPrivacyConsent(() => startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES }))

@@ -13,7 +13,7 @@ import {
   takeCoupon,
 } from '@/tamsel/api/promotion/coupon'
 import { getNowSeckillActivity, getSeckillActivityPage } from '@/tamsel/api/promotion/seckill'
-import { PROMOTION_TYPE } from '@/tamsel/helper/mall-codes'
+import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { dataOf, succeeds } from '@/tamsel/request'
 
 const backend = useStandIn()

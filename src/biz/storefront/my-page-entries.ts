@@ -1,5 +1,5 @@
 import { isRecord } from '@/tamsel/helper/record'
-import { buildEntryConfigQuery, readEntry, type ServiceEntry, thisPhone } from '@/tamsel/helper/service-entry'
+import { buildEntryConfigQuery, readEntry, type ServiceEntry, thisPhone } from '@/tamsel/platform/service-entry'
 
 const SCENE = 'MY_PAGE'
 

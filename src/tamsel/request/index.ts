@@ -2,9 +2,8 @@ import { hideLoading, showLoading, showToast } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
-import { showAuthModal } from '@/tamsel/stores/modal'
-import { useUserStore } from '@/tamsel/stores/user'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
+import { sessionKeeper } from './keeper'
 import { captureTokens, expireSession, isRefreshCall, refreshAndReplay } from './session'
 import { getAccessToken } from './tokens'
 import { failOver, transmit } from './transport'
@@ -44,9 +43,9 @@ function rateLimitEnvelope({ body }: Failure): ResponseEnvelope {
 
 async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
-  const user = useUserStore()
-  if (custom.auth && !user.isLogin) {
-    showAuthModal()
+  const session = sessionKeeper()
+  if (custom.auth && !session.isLogin()) {
+    session.askToSignIn()
     return Promise.reject()
   }
 
@@ -61,7 +60,7 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
     if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
     const repeat = failOver(config, base, failure)
     if (repeat) return send(repeat, isReplay)
-    if (custom.showError) showToast(failureText(failure, user.isLogin), { mask: true })
+    if (custom.showError) showToast(failureText(failure, session.isLogin()), { mask: true })
     return false
   }
 

@@ -1,10 +1,8 @@
 // What the request layer does about sessions: it keeps the tokens that login answers carry, and renews an expired one.
-import { refreshToken } from '@/tamsel/api/member/auth'
 import { isRecord } from '@/tamsel/helper/record'
-import { showAuthModal } from '@/tamsel/stores/modal'
-import { useUserStore } from '@/tamsel/stores/user'
 import { succeeds } from './answer'
 import { sessionText } from './failure-text'
+import { sessionKeeper } from './keeper'
 import { getAccessToken, getRefreshToken } from './tokens'
 import type { Answer, ResponseEnvelope, SessionTokens } from './types'
 
@@ -18,17 +16,16 @@ export function captureTokens(url: string, { code, data }: ResponseEnvelope) {
   if (isRefreshCall(url) && !getRefreshToken()) return
   const tokens = [data, isRecord(data) && data.login].find(holdsTokens)
   if (!tokens) return
-  const user = useUserStore()
-  user.setToken(tokens.accessToken, tokens.refreshToken, tokens.expiresTime)
+  sessionKeeper().keepTokens(tokens)
   // Every way to sign in passes here, so no screen has to remember to load the member's records and cart.
-  if (code === 0 && !isRefreshCall(url)) void user.loginAfter()
+  if (code === 0 && !isRefreshCall(url)) sessionKeeper().welcome()
 }
 
 export function expireSession() {
-  const user = useUserStore()
-  user.logout()
-  showAuthModal()
-  return Promise.reject({ code: 401, msg: sessionText(user.isLogin) })
+  const session = sessionKeeper()
+  session.end()
+  session.askToSignIn()
+  return Promise.reject({ code: 401, msg: sessionText(session.isLogin()) })
 }
 
 /** The calls that met a 401 while the refresh was under way; nothing when no refresh is. */
@@ -47,7 +44,7 @@ export async function refreshAndReplay(refusedToken: string, replay: () => Promi
 
   const waiting: (() => void)[] = []
   replayQueue = waiting
-  const isRenewed = await succeeds(refreshToken(token))
+  const isRenewed = await succeeds(sessionKeeper().refresh(token))
   replayQueue = undefined
   for (const replayWaiting of waiting) replayWaiting()
   return isRenewed ? replay() : expireSession()

@@ -59,7 +59,7 @@ async function openInHost(moduleId: string) {
 }
 
 function openModule(moduleId: string, options: GoOptions) {
-  if (!useUserStore().isLogin) return showAuthModal('smsLogin', loginPageUrl(`module:${moduleId}`))
+  if (!useUserStore().isLogin) return goLogin(loginPageUrl(`module:${moduleId}`))
   if (moduleId === AI_MODULE) return go(AI_HOME_PAGE, {}, options)
   openInHost(moduleId).catch(reportFailedMove)
 }

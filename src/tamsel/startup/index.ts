@@ -5,8 +5,8 @@ import { refreshReviewMode } from '@/tamsel/config/mall-review'
 import { refreshRuntimeDomains } from '@/tamsel/platform/runtime-config'
 import { restoreSystemBars } from '@/tamsel/platform/system-bars'
 import { HOME_PAGE } from '@/tamsel/router/paths'
-import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
+import { fillStores } from './app'
 import { installNativeMedia, keepHostConfigured } from './host'
 import { reportStartupPermissions } from './permissions'
 import { checkUpdateAsPageShows, checkUpdateInForeground } from './updates'
@@ -16,7 +16,7 @@ const logAs = (text: string) => (error: unknown) => console.error(text, error)
 /** Finds a healthy line to the backend. When that fails, the stored line stays in use. */
 export const initRuntime = () => refreshRuntimeDomains().catch(logAs('[Runtime Init] INITIALIZATION_FAILED'))
 
-export const initApp = () => useAppStore().init().catch(logAs('[App Init] INITIALIZATION_FAILED'))
+export const initApp = () => fillStores().catch(logAs('[App Init] INITIALIZATION_FAILED'))
 
 /** Pages load meanwhile. An app launched in review mode leaves the host unconfigured for as long as it runs. */
 export async function onLaunch() {

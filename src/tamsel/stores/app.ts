@@ -1,13 +1,8 @@
 import { defineStore } from 'pinia'
-import { isOnline } from '@/kit/device'
-import { offerStorage } from '@/kit/storage'
 import { type DiyTemplate, getDiyTemplate, getUsedDiyTemplate } from '@/tamsel/api/promotion/diy'
 import { FILE_CDN, ICP_NUMBER, IMAGE_HOST, OPERATOR_LINE } from '@/tamsel/config'
 import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
-import { dataOf, getTenantId, type Id } from '@/tamsel/request'
-import { error } from '@/tamsel/router'
-import { useSysStore } from './sys'
-import { useUserStore } from './user'
+import { dataOf, type Id } from '@/tamsel/request'
 
 const APP_LOGO = `${IMAGE_HOST}/static/mall-assets-v20260908/20260908/app-logo.png`
 
@@ -39,7 +34,7 @@ const defaultPlatformConfig = (linkAddress: string) => ({
 
 const emptyTemplate = (): DiyTemplate => ({ basic: {}, home: { style: {}, data: [] }, user: { style: {}, data: [] } })
 
-/** What the app knows about itself. It is persisted, so the last template is there before `init` has run. */
+/** What the app knows about itself. It is persisted, so the last template is there before `initApp` has run. */
 export const useAppStore = defineStore('app', {
   state: () => ({
     /** The query for the tab page being opened, which cannot take one in its address. */
@@ -55,9 +50,10 @@ export const useAppStore = defineStore('app', {
       this.platform = defaultPlatformConfig(getH5BaseUrl())
     },
 
+    /** Resolves false when there is none; the last one then stays. */
     async loadTemplate(templateId?: Id) {
       const loaded = await dataOf(templateId ? getDiyTemplate(templateId) : getUsedDiyTemplate())
-      if (!loaded) return error('TemplateError')
+      if (!loaded) return false
       const { basic } = this.template
       const tabbar = loaded.property?.tabBar
       this.template = {
@@ -65,18 +61,6 @@ export const useAppStore = defineStore('app', {
         home: loaded.home,
         user: loaded.user,
       }
-    },
-
-    /** A missing network or template opens the error page, and the initialisation goes on behind it. */
-    async init(templateId?: Id) {
-      if (!isOnline()) await error('NetworkError')
-      offerStorage('tenant-id', getTenantId())
-      await this.loadTemplate(templateId)
-      this.applyLocalDefaults()
-      useSysStore().setTheme()
-      const user = useUserStore()
-      await user.restoreNativeSession()
-      if (user.isLogin) void user.loginAfter()
       return true
     },
 

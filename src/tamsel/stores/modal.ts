@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
 import { currentPage } from '@/kit/pages'
-import { goLogin } from '@/tamsel/router/login'
 
 export type AuthScreen =
   'accountLogin' | 'smsLogin' | 'resetPassword' | 'changeMobile' | 'changePassword' | 'mpAuthorization'
@@ -20,12 +19,8 @@ export const useModalStore = defineStore('modal', {
   },
 })
 
-/** Opens the account popup on a screen; given the login page's address, it opens that page instead. */
-export function showAuthModal(screen: AuthScreen = 'smsLogin', loginPageUrl = '') {
-  if (loginPageUrl) goLogin(loginPageUrl)
-  else useModalStore().auth = screen
-}
-
+/** Opens the account popup on a screen. The router's `goLogin` opens the login page. */
+export const showAuthModal = (screen: AuthScreen = 'smsLogin') => useModalStore().$patch({ auth: screen })
 export const closeAuthModal = () => useModalStore().$patch({ auth: '' })
 export const showShareModal = () => useModalStore().$patch({ share: true })
 export const closeShareModal = () => useModalStore().$patch({ share: false })

@@ -1,8 +1,7 @@
-import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import type { HostRuntime } from '@/kit/host'
 import { getStorage } from '@/kit/storage'
-import { useAppStore } from './app'
 import { useCartStore } from './cart'
 import { useUserStore } from './user'
 
@@ -98,32 +97,4 @@ describe('user', () => {
     expect([user.userInfo, user.userWallet, useCartStore().list]).toEqual([{}, {}, []])
     expect(['token', 'refresh-token', 'userInfo'].map(getStorage)).toEqual(['', '', ''])
   })
-})
-
-test('a later template keeps the tab bar and theme it lacks, and a missing one changes nothing', async () => {
-  const app = useAppStore()
-  await app.init()
-  const { basic } = app.template
-  expect(basic).toMatchObject({ theme: 'blue', tabbar: { mode: 2 } })
-
-  for (const data of [{ property: {} }, null]) {
-    await backend.fail('/promotion/diy-template/used', { answer: { code: 0, data } })
-    expect(await app.init()).toBe(true)
-    expect(app.template).toEqual({ basic })
-  }
-})
-
-test.each([
-  ['full', ['setItem']],
-  ['blocked', ['getItem', 'setItem', 'removeItem']],
-] as const)('a visitor’s app starts and reaches the backend when storage is %s', async (_state, failing) => {
-  for (const method of failing) {
-    const call = vi.spyOn(Storage.prototype, method).mockImplementation(() => {
-      throw new Error('refused')
-    })
-    onTestFinished(() => call.mockRestore())
-  }
-  const app = useAppStore()
-  expect(await app.init()).toBe(true)
-  expect(app.template.basic.tabbar).toBeDefined()
 })

@@ -1,9 +1,9 @@
 import type { GoodsSku, SettlementProduct, SettlementReward } from '@/tamsel/api/product/spu'
 import type { CouponTemplate } from '@/tamsel/api/promotion/coupon'
-import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/helper/coupon'
 import { sameId } from '@/tamsel/helper/id'
-import { COUPON_DISCOUNT_TYPE } from '@/tamsel/helper/mall-codes'
-import { rewardActivityRuleTexts } from '@/tamsel/helper/promotion'
+import { COUPON_DISCOUNT_TYPE } from '@/tamsel/mall/codes'
+import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/mall/coupon'
+import { rewardActivityRuleTexts } from '@/tamsel/mall/promotion'
 
 const MOST_TAGS = 3
 

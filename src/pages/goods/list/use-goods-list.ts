@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { type FallbackProduct, fallbackProducts, withFallbackPicture } from '@/biz/storefront/fallback-catalogue'
 import { type GoodsSpu, getSettlementProduct, getSpuPage, type SpuPageQuery } from '@/tamsel/api/product/spu'
-import { mergeSettlementPromotions } from '@/tamsel/helper/promotion'
-import { usePagedList } from '@/tamsel/helper/use-paged-list'
+import { usePagedList } from '@/tamsel/composables/use-paged-list'
+import { mergeSettlementPromotions } from '@/tamsel/mall/promotion'
 import { answerOf, dataOf, isSuccess, type PageQuery } from '@/tamsel/request'
 
 export type GoodsFilter = Omit<SpuPageQuery, keyof PageQuery>

@@ -1,5 +1,5 @@
-import { entryNeedsSession, entryTarget, type ServiceEntry } from '@/tamsel/helper/service-entry'
 import { toast } from '@/tamsel/helper/toast'
+import { entryNeedsSession, entryTarget, type ServiceEntry } from '@/tamsel/platform/service-entry'
 import { go } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'

@@ -1,4 +1,5 @@
 import type { Query } from '@/kit/pages'
+import { decryptSpm } from '@/tamsel/platform/share'
 import { go } from '@/tamsel/router'
 
 function decoded(text = '') {
@@ -16,8 +17,8 @@ export function readLanding(query: Query) {
   return { spm, page: decoded(page) }
 }
 
-export async function followLanding(query: Query) {
+export function followLanding(query: Query) {
   const { spm, page } = readLanding(query)
-  if (spm) (await import('@/tamsel/platform/share')).decryptSpm(spm)
+  if (spm) decryptSpm(spm)
   if (page) go(page)
 }

@@ -7,7 +7,7 @@ import {
   normalizeEntryConfigs,
   type ServiceEntry,
   thisPhone,
-} from '@/tamsel/helper/service-entry'
+} from '@/tamsel/platform/service-entry'
 import { dataOf } from '@/tamsel/request'
 
 const SCENE = 'HOME_GRID'

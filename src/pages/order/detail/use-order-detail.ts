@@ -3,7 +3,7 @@ import { getOrder } from '@/tamsel/api/pay/order'
 import { getDeliveryPickUpStore, type PickupStore } from '@/tamsel/api/trade/delivery'
 import { getOrderDetail, type TradeOrder } from '@/tamsel/api/trade/order'
 import { latestOnly, singleFlight } from '@/tamsel/helper/async'
-import { attachOrderButtons } from '@/tamsel/helper/order-state'
+import { attachOrderButtons } from '@/tamsel/mall/order-state'
 import { answerOf, dataOf, type Id, isSuccess } from '@/tamsel/request'
 import { buildPaymentDetail, type OrderPaymentDetail } from './payment-detail'
 

@@ -3,15 +3,15 @@ import { benefitComputePayRequest, canPayBenefitCompute, newBenefitRequestId } f
 import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, order as getBenefitOrder, payCompute } from '@/tamsel/api/benefit'
-import { onSignIn } from '@/tamsel/helper/on-sign-in'
-import { useAction } from '@/tamsel/helper/use-action'
+import { onSignIn } from '@/tamsel/composables/on-sign-in'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useExit } from '@/tamsel/composables/use-exit'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
 import { BENEFIT_COMPUTE } from './benefit-quote'
 import type { PayMethod } from './methods'
 import { benefitDetailRoute } from './routes'
 import { useBalances } from './use-balances'
-import { useExit } from './use-exit'
 import { type CashierPayStatus, mainButton } from './view'
 
 /** The cashier for a benefit order that is paid wholly in compute. */

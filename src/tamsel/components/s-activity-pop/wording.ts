@@ -1,8 +1,8 @@
 import type { SettlementReward } from '@/tamsel/api/product/spu'
 import type { CouponTerms } from '@/tamsel/api/promotion/coupon'
 import { timeFormat } from '@/tamsel/helper/date'
-import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE } from '@/tamsel/helper/mall-codes'
 import { fenToYuan } from '@/tamsel/helper/money'
+import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE } from '@/tamsel/mall/codes'
 
 /** Empty until the activity's times are known. */
 export const rewardPeriod = ({ startTime, endTime }: SettlementReward) =>

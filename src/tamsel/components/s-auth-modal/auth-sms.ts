@@ -1,8 +1,8 @@
 import { reactive, toRef } from 'vue'
 import { SMS_SCENE } from '@/tamsel/api/member/auth'
-import { mobileRule } from '@/tamsel/helper/form-rules'
+import { mobileRule } from '@/tamsel/composables/form-rules'
+import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
-import { useSmsCode } from '@/tamsel/helper/use-sms-code'
 import { useUserStore } from '@/tamsel/stores/user'
 
 const SCENES = {

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { type Rules, useForm } from '@/tamsel/helper/use-form'
+import { type Rules, useForm } from '@/tamsel/composables/use-form'
 
 /** A form whose fields are checked as soon as they change. */
 export function useAuthForm<Values extends object>(initial: Values, rules: Rules<NoInfer<Values>>) {

@@ -1,7 +1,7 @@
 import type { CouponTerms } from '@/tamsel/api/promotion/coupon'
-import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/helper/coupon'
 import { timeFormat } from '@/tamsel/helper/date'
-import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE } from '@/tamsel/helper/mall-codes'
+import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE } from '@/tamsel/mall/codes'
+import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/mall/coupon'
 
 /** A template may count its days from the taking; a coupon that has been taken always has its dates. */
 function validityText(coupon: CouponTerms, isTaken: boolean) {

@@ -1,7 +1,7 @@
 import { SETTLEMENT_PROMOTION, type SettlementReward } from '@/tamsel/api/product/spu'
-import { pointSalesText, salesText, stockText } from '@/tamsel/helper/goods'
-import { PROMOTION_TYPE } from '@/tamsel/helper/mall-codes'
-import { rewardActivityRuleTexts } from '@/tamsel/helper/promotion'
+import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
+import { pointSalesText, salesText, stockText } from '@/tamsel/mall/goods'
+import { rewardActivityRuleTexts } from '@/tamsel/mall/promotion'
 import type { Id } from '@/tamsel/request'
 
 export type CardSize = 'xs' | 'sm' | 'md' | 'lg' | 'sl'

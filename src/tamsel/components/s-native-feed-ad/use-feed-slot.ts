@@ -8,8 +8,8 @@ import {
   onKeyboardHeightChange,
   onWindowResize,
 } from '@/kit/screen'
+import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
-import { useTimer } from '@/tamsel/helper/use-timer'
 import { createFeedAdController, type FeedAdSnapshot } from '@/tamsel/platform/native-feed-ad/controller'
 import { feedAdGeometry, measureFeedSlot } from '@/tamsel/platform/native-feed-ad/geometry'
 import type { NativeFeedStateEvent } from '@/tamsel/platform/native-feed-ad/host-view'

@@ -1,5 +1,5 @@
 import type { GoodsSku } from '@/tamsel/api/product/spu'
-import { type SkuProperty, skusToProperties } from '@/tamsel/helper/goods'
+import { type SkuProperty, skusToProperties } from '@/tamsel/mall/goods'
 
 type Sku = Pick<GoodsSku, 'id' | 'properties' | 'stock'>
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { SMS_SCENE, sendSmsCodeV2 } from '@/tamsel/api/member/auth'
-import { requestSliderCaptcha, settleSliderCaptcha } from '@/tamsel/helper/slider-captcha'
+import { requestSliderCaptcha, settleSliderCaptcha } from '@/tamsel/composables/slider-captcha'
 import { succeeds } from '@/tamsel/request'
 import { checkPuzzle, fetchPuzzle } from './captcha-service'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { useForm } from '@/tamsel/helper/use-form'
+import { useForm } from '@/tamsel/composables/use-form'
 import { ADDRESS_RULES, addressDraft, addressForm } from './form'
 
 test.each([

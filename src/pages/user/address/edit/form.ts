@@ -1,6 +1,6 @@
 import { type Address, type AddressDraft, isDefaultAddress } from '@/tamsel/api/member/address'
+import { type Rules, required, satisfying } from '@/tamsel/composables/use-form'
 import { isMobileNumber, textOf } from '@/tamsel/helper/text'
-import { type Rules, required, satisfying } from '@/tamsel/helper/use-form'
 
 export interface AddressForm extends AddressDraft {
   /** Absent until the address has been saved. */

@@ -1,7 +1,7 @@
 import { getClipboardText } from '@/kit/clipboard'
 import { showModal } from '@/kit/messages'
-import { loadRegionTree } from '@/tamsel/helper/region-tree'
 import { toast } from '@/tamsel/helper/toast'
+import { loadRegionTree } from '@/tamsel/mall/region-tree'
 import type { AddressForm } from './form'
 import { recognizeAddress } from './recognize'
 

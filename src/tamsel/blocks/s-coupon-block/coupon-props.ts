@@ -1,7 +1,7 @@
 import { type CouponTemplate, UNLIMITED_COUPONS } from '@/tamsel/api/promotion/coupon'
-import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/helper/coupon'
 import { timeFormat } from '@/tamsel/helper/date'
-import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE, unknownCodeText } from '@/tamsel/helper/mall-codes'
+import { COUPON_DISCOUNT_TYPE, COUPON_VALIDITY_TYPE, unknownCodeText } from '@/tamsel/mall/codes'
+import { formatCouponAmount, formatDiscountPercent } from '@/tamsel/mall/coupon'
 
 function discountOf({ discountType, usePrice, discountPrice, discountPercent }: CouponTemplate) {
   const threshold = `满${formatCouponAmount(usePrice)}元`

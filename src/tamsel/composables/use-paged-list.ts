@@ -1,8 +1,8 @@
 import { computed, type Ref, ref } from 'vue'
+import { latestOnly } from '@/tamsel/helper/async'
+import { sameId } from '@/tamsel/helper/id'
 import { dataOf } from '@/tamsel/request/answer'
 import type { Answer, Id, PageQuery, PageResult } from '@/tamsel/request/types'
-import { latestOnly } from './async'
-import { sameId } from './id'
 
 /** A load ends in one of four states: there is more, there is no more, there is nothing at all, or it failed. */
 export type PagedListStatus = 'loading' | 'more' | 'noMore' | 'empty' | 'failed'

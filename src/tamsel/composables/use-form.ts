@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { textOf } from './text'
+import { textOf } from '@/tamsel/helper/text'
 
 /** Says what is wrong with a field's value; nothing when it is sound. */
 export type Rule<Value, Form = unknown> = (value: Value, form: Form) => string | false | undefined

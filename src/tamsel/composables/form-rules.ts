@@ -1,5 +1,5 @@
 // The rules for account fields, wherever they are asked for.
-import { isMobileNumber } from './text'
+import { isMobileNumber } from '@/tamsel/helper/text'
 import { required, satisfying } from './use-form'
 
 const isSoundPassword = (password: string) => /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)

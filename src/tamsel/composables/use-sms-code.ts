@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { sendSmsCodeV2 } from '@/tamsel/api/member/auth'
 import { SILENT } from '@/tamsel/api/options'
+import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, messageOf } from '@/tamsel/request'
 import { requestSliderCaptcha } from './slider-captcha'
-import { toast } from './toast'
 import { useAction } from './use-action'
 import { useCountdown } from './use-countdown'
 

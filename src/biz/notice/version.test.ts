@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isVersionNotice } from './notice'
+import { isVersionNotice } from './version'
 
 it.each([
   [{ title: '今晚热更新，无需重装' }, true],

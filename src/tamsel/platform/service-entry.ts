@@ -1,11 +1,11 @@
 // The service grids are typed in by operators. Only well-formed entries with a safe target get through here.
 import { BUILT_VERSION, getAppInfo, getDeviceInfo } from '@/kit/device'
 import { ENTRY_PLATFORM, type EntryConfigQuery, type EntryScene } from '@/tamsel/api/app/entry'
+import { isRecord } from '@/tamsel/helper/record'
+import { clipText } from '@/tamsel/helper/text'
 import { UPDATE_APP_KEY } from '@/tamsel/platform/update/manifest-file'
-import { webviewCommunicationPath } from '@/tamsel/platform/webview-entry'
 import { parseModuleTarget } from '@/tamsel/router/return-targets'
-import { isRecord } from './record'
-import { clipText } from './text'
+import { webviewCommunicationPath } from './webview-entry'
 
 export const ENTRY_CODE_PATTERN = /^[A-Z][A-Z0-9_]{0,99}$/
 export const INTERNAL_PATH_PATTERN = /^\/(?:pages|subPackages)\/[\w./-]+(?:\?[\w=&%.-]*)?$/

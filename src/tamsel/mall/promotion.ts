@@ -1,8 +1,8 @@
 import type { GoodsSpu, SettlementProduct } from '@/tamsel/api/product/spu'
 import type { RewardActivity, RewardRule } from '@/tamsel/api/promotion/reward-activity'
-import { formatCouponAmount } from '@/tamsel/helper/coupon'
 import { sameId } from '@/tamsel/helper/id'
-import { ACTIVITY_STATUS } from '@/tamsel/helper/mall-codes'
+import { ACTIVITY_STATUS } from './codes'
+import { formatCouponAmount } from './coupon'
 
 export function activityStatus(startTime: number, endTime: number, now = Date.now()) {
   if (now < startTime) return ACTIVITY_STATUS.WAIT_START

@@ -1,6 +1,7 @@
 // Settings that several kinds of blocks share. Lengths are px.
+
+import type { CardBadge, GoodsFields } from '@/tamsel/components/s-goods-column/goods-card'
 import type { Id } from '@/tamsel/request'
-import type { CardBadge, GoodsFields } from '../s-goods-column/goods-card'
 
 export interface LinkedPicture {
   imgUrl?: string

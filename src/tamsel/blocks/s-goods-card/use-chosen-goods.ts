@@ -1,6 +1,6 @@
 import { onMounted, ref } from 'vue'
 import { type GoodsSpu, getSettlementProduct, getSpuListByIds } from '@/tamsel/api/product/spu'
-import { mergeSettlementPromotions } from '@/tamsel/helper/promotion'
+import { mergeSettlementPromotions } from '@/tamsel/mall/promotion'
 import { dataOf, type Id } from '@/tamsel/request'
 
 /** The goods that the operator picked for a block, in the backend's order. Their promotions follow a moment later. */

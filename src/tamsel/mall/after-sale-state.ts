@@ -1,6 +1,6 @@
 // What an after-sale's state is called, and what its applicant can do in it.
 import { AFTER_SALE_STATUS, AFTER_SALE_WAY, type AfterSale } from '@/tamsel/api/trade/after-sale'
-import { unknownCodeText } from './mall-codes'
+import { unknownCodeText } from './codes'
 
 type AfterSaleState = Pick<AfterSale, 'status' | 'way' | 'buttons'>
 

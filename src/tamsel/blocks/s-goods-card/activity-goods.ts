@@ -2,9 +2,9 @@ import { getSpuDetail } from '@/tamsel/api/product/spu'
 import { getCombinationActivityListByIds } from '@/tamsel/api/promotion/combination'
 import { getPointActivityListByIds } from '@/tamsel/api/promotion/point'
 import { getSeckillActivityListByIds } from '@/tamsel/api/promotion/seckill'
-import { PROMOTION_TYPE } from '@/tamsel/helper/mall-codes'
+import type { CardGoods } from '@/tamsel/components/s-goods-column/goods-card'
+import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { type Answer, dataOf, type Id } from '@/tamsel/request'
-import type { CardGoods } from '../s-goods-column/goods-card'
 
 /** Goods as an activity offers them. Two activities can offer the same goods, hence the `displayKey`. */
 export type ActivityGoods = CardGoods & { id: Id; activityId: Id; displayKey: string }

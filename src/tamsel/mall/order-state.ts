@@ -1,7 +1,7 @@
 // What a mall order's state is called, and what its buyer can do in it.
 import { COMBINATION_RECORD_STATUS } from '@/tamsel/api/promotion/combination'
 import { MALL_ORDER_STATUS, ORDER_DELIVERY_TYPE, type OrderButton, type TradeOrder } from '@/tamsel/api/trade/order'
-import { PROMOTION_TYPE, unknownCodeText } from './mall-codes'
+import { PROMOTION_TYPE, unknownCodeText } from './codes'
 
 type OrderState = Pick<TradeOrder, 'status'> &
   Partial<Pick<TradeOrder, 'type' | 'deliveryType' | 'commentStatus' | 'combinationRecordId' | 'buttons'>>

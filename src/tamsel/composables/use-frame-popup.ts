@@ -1,6 +1,6 @@
 import { type Component, computed, ref, watchEffect } from 'vue'
 import { usePage } from '@/kit/pages'
-import { lazyPopup } from './lazy-popup'
+import { lazyPopup } from '@/kit/pages/lazy-popup'
 
 /**
  * For an app-wide popup, of which every page carries a copy: only the uppermost page's is open. `isNeeded` turns true

@@ -1,1 +1,0 @@
-export { lazyPopup } from '@/kit/pages/lazy-popup'

@@ -1,0 +1,25 @@
+import type { Answer, SessionTokens } from './types'
+
+/** Whoever holds the member's session. The stores stand on the request layer, so it is handed them instead. */
+export interface SessionKeeper {
+  isLogin(): boolean
+  /** Opens the login popup. */
+  askToSignIn(): void
+  keepTokens(tokens: SessionTokens): void
+  /** Somebody has just signed in. */
+  welcome(): void
+  /** Asks the backend for new tokens. */
+  refresh(refreshToken: string): Promise<Answer>
+  end(): void
+}
+
+let keeper: SessionKeeper | undefined
+
+export function setSessionKeeper(given: SessionKeeper) {
+  keeper = given
+}
+
+export function sessionKeeper() {
+  if (!keeper) throw new Error('A request was made before connectSession')
+  return keeper
+}

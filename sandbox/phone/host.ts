@@ -1,4 +1,6 @@
+import type { PlatformName } from '@/tamsel/platform/name'
 import { recall } from './memory'
+import { playedPlatform } from './platform'
 import { answerLater } from './script'
 
 /** How an event reached the host: by the event sender, or through `invoke` of the Android bridge. */
@@ -8,10 +10,13 @@ type Handler = (payload: never, channel: Channel) => unknown
 const handlers = new Map<string, Handler>()
 const listeners = new EventTarget()
 
-/** Puts one of the host's objects on `window`. Tests leave out those named in "missing", or all with "plainBrowser". */
-export function provideHostObject<Shape>(name: string, object: Shape) {
-  if (!recall('plainBrowser', false) && !recall<string[]>('missing', []).includes(name))
-    Reflect.set(window, name, object)
+/**
+ * Puts one of the host's objects on `window`, for as long as the phone plays a platform that has it. Tests leave out
+ * those named in "missing".
+ */
+export function provideHostObject<Shape>(name: string, object: Shape, platforms: PlatformName[] = ['App']) {
+  const isThere = () => platforms.includes(playedPlatform()) && !recall<string[]>('missing', []).includes(name)
+  Object.defineProperty(window, name, { configurable: true, get: () => (isThere() ? object : undefined) })
 }
 
 /** Says how the host usually answers its named events. */

@@ -19,6 +19,8 @@ function browserDeviceInfo(): DeviceInfo {
 
 export const getDeviceInfo = () => hostRuntime()?.getDeviceInfo() ?? browserDeviceInfo()
 
+export const isWechatBrowser = () => /MicroMessenger/i.test(navigator.userAgent)
+
 export const getAppInfo = (): AppInfo =>
   hostRuntime()?.getAppInfo() ?? {
     appVersion: BUILT_VERSION.name,

@@ -30,8 +30,12 @@ export interface AppInfo {
   channel?: string
 }
 
+export type MiniProgramName = 'WechatMiniProgram' | 'alipayMiniProgram'
+
 /** `window.VoltaraRuntime`: the container that the app runs in. */
 export interface HostRuntime {
+  /** A mini program's container names itself here; the operator's own host leaves it out. */
+  readonly miniProgram?: MiniProgramName
   getDeviceInfo(): DeviceInfo
   getAppInfo(): AppInfo
   getStatusBarHeight(): number

@@ -1,5 +1,6 @@
 import type { LoginHost, LoginSdk } from '@/kit/login'
 import { provideHostObject } from '../host'
+import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
 
@@ -20,12 +21,16 @@ async function authorize(provider: LoginSdk) {
   return { errMsg: 'login:ok', code: `${authorizedAccount}.${Date.now()}` }
 }
 
-provideHostObject<LoginHost>('VoltaraLogin', {
-  login: (request, reply) => answerLater('login', request, reply, () => authorize(request.provider)),
-  getUserInfo: (provider, reply) =>
-    answerLater('getUserInfo', provider, reply, () =>
-      authorizedAccount
-        ? { errMsg: 'getUserInfo:ok', userInfo: { identityToken: `${authorizedAccount}.${Date.now()}` } }
-        : { errMsg: 'getUserInfo:fail 尚未授权' },
-    ),
-})
+provideHostObject<LoginHost>(
+  'VoltaraLogin',
+  {
+    login: (request, reply) => answerLater('login', request, reply, () => authorize(request.provider)),
+    getUserInfo: (provider, reply) =>
+      answerLater('getUserInfo', provider, reply, () =>
+        authorizedAccount
+          ? { errMsg: 'getUserInfo:ok', userInfo: { identityToken: `${authorizedAccount}.${Date.now()}` } }
+          : { errMsg: 'getUserInfo:fail 尚未授权' },
+      ),
+  },
+  HOSTED,
+)

@@ -1,6 +1,7 @@
 // The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
 import type { HostPayment, PaymentAnswer } from '@/kit/payment'
 import { provideHostObject } from '../host'
+import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
 import { claimAddresses, isAppInstalled } from './runtime'
@@ -20,15 +21,19 @@ async function askPayer(title: string, trade: URLSearchParams, otherChoices: Rec
   return booking.ok && (await booking.json()).successTime ? 'pays' : 'fails'
 }
 
-provideHostObject<HostPayment>('VoltaraPayment', {
-  requestPayment: (request, reply) =>
-    answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
-      const { title, cancelled } = PROVIDERS[request.provider]
-      const trade = new URLSearchParams(request.orderInfo)
-      const end = await askPayer(title, trade, { 付款失败: 'fails', 取消付款: 'cancels' })
-      return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
-    }),
-})
+provideHostObject<HostPayment>(
+  'VoltaraPayment',
+  {
+    requestPayment: (request, reply) =>
+      answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
+        const { title, cancelled } = PROVIDERS[request.provider]
+        const trade = new URLSearchParams(request.orderInfo)
+        const end = await askPayer(title, trade, { 付款失败: 'fails', 取消付款: 'cancels' })
+        return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
+      }),
+  },
+  HOSTED,
+)
 
 async function payElsewhere(url: string) {
   window.simulatedPhone.leaveApp()

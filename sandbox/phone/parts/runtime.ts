@@ -1,6 +1,7 @@
 import type { AppInfo, AuthorizeSetting, DeviceInfo, HostRuntime } from '@/kit/host'
 import { onEvent, provideHostObject, sendEvent } from '../host'
 import { recall } from '../memory'
+import { HOSTED, playedMiniProgram } from '../platform'
 import { answerLater, answerNow } from '../script'
 import { presentSheet } from '../sheet'
 
@@ -45,15 +46,22 @@ function openAddress(url: string, title: string) {
   return { ok: true }
 }
 
-provideHostObject<HostRuntime>('VoltaraRuntime', {
-  getDeviceInfo: () => ({ osName: phoneOs(), deviceType: 'phone', ...DEVICES[phoneOs()] }),
-  getAppInfo: appInfo,
-  getStatusBarHeight: statusBarHeight,
-  getAuthorizeSetting: permissions,
-  isAppInstalled,
-  openUrl: (url, reply) => answerLater('openUrl', url, reply, () => openAddress(url, '已在其他应用中打开')),
-  openWeb: (url, reply) => answerLater('openWeb', url, reply, () => openAddress(url, '已在应用内浏览器中打开')),
-  quit: () =>
-    answerNow('quit', undefined, () => void presentSheet({ title: '已回到桌面', choices: { '返回 Voltara': true } })),
-  ...(recall('hostEvents', true) && { sendEvent, onEvent }),
-})
+provideHostObject<HostRuntime>(
+  'VoltaraRuntime',
+  {
+    get miniProgram() {
+      return playedMiniProgram()
+    },
+    getDeviceInfo: () => ({ osName: phoneOs(), deviceType: 'phone', ...DEVICES[phoneOs()] }),
+    getAppInfo: appInfo,
+    getStatusBarHeight: statusBarHeight,
+    getAuthorizeSetting: permissions,
+    isAppInstalled,
+    openUrl: (url, reply) => answerLater('openUrl', url, reply, () => openAddress(url, '已在其他应用中打开')),
+    openWeb: (url, reply) => answerLater('openWeb', url, reply, () => openAddress(url, '已在应用内浏览器中打开')),
+    quit: () =>
+      answerNow('quit', undefined, () => void presentSheet({ title: '已回到桌面', choices: { '返回 Voltara': true } })),
+    ...(recall('hostEvents', true) && { sendEvent, onEvent }),
+  },
+  HOSTED,
+)

@@ -1,6 +1,7 @@
 import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
 import { unitsToPx } from '@/kit/screen'
 import { device, statusBarHeight } from './device'
+import { platformName } from './name'
 import { pay } from './pay'
 import { OWN_PROVIDER, useProvider } from './provider'
 import { share } from './share'
@@ -8,7 +9,10 @@ import { share } from './share'
 const NAVBAR_ROW_UNITS = 88
 
 export const $platform = {
-  name: 'App',
+  get name() {
+    return platformName()
+  },
+
   /** The platform's own login provider. */
   provider: OWN_PROVIDER,
   useProvider,

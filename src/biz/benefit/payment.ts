@@ -43,7 +43,13 @@ export function canPayBenefitCompute(order: KnownOrder, available: Decimal | nul
   return order?.computeStatus === 'NONE' && isComputeOnly(price) && computeCovers(available, price.compute)
 }
 
-const awaitsComputePayment = (order: Partial<BenefitOrder>) =>
+type AddressedOrder = Partial<BenefitOrder> & Pick<BenefitComputePayRequest, 'id' | 'version'>
+
+/** Whether the order can be paid in compute alone, and names the version that a payment must quote. */
+export const isAwaitingCompute = (order: KnownOrder): order is AddressedOrder =>
+  !!order?.id &&
+  order.version !== undefined &&
+  order.version !== null &&
   benefitActionAllowed(order, BENEFIT_ORDER_ACTION.PAY_COMPUTE) &&
   (order.computeStatus === 'NONE' || order.computeStatus === 'FROZEN') &&
   isComputeOnly(normalizeBenefitPrice(order))
@@ -54,7 +60,6 @@ export function benefitComputePayRequest(
   confirmed: boolean,
   requestId: string,
 ): BenefitComputePayRequest | undefined {
-  if (!confirmed || !requestId || !order?.id || !awaitsComputePayment(order)) return undefined
-  const { id, version } = order
-  return version === undefined || version === null ? undefined : { id, version, requestId }
+  if (!confirmed || !requestId || !isAwaitingCompute(order)) return undefined
+  return { id: order.id, version: order.version, requestId }
 }

@@ -1,6 +1,9 @@
 /** Any value as trimmed text; a missing one is the empty text. */
 export const textOf = (value: unknown) => String(value ?? '').trim()
 
+/** The first value that is neither missing nor blank. 0 and `false` count as given. */
+export const firstGiven = <Value>(...values: Value[]) => values.find(value => textOf(value) !== '')
+
 export const clipText = (value: unknown, limit: number) => textOf(value).slice(0, limit)
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)

@@ -3,8 +3,8 @@ import Big from 'big.js'
 import type { PlimbitSettings } from '@/tamsel/api/pay/channel'
 import type { PayOrderType } from '@/tamsel/api/pay/order'
 import { amountOf, whole } from '@/tamsel/helper/number'
+import { firstGiven } from '@/tamsel/helper/text'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
-import { firstGiven } from './amounts'
 import { isFilmTicket, isPhoneOrPowerTopUp } from './order-types'
 
 /** A custom count is a multiple of this. */

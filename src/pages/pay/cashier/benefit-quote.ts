@@ -3,9 +3,9 @@ import { computeCovers } from '@/biz/benefit/payment'
 import { isComputeOnly, normalizeBenefitPrice } from '@/biz/benefit/price'
 import type { BenefitCheckout, BenefitCheckoutQuote, BenefitOrder, BenefitPaymentOption } from '@/tamsel/api/benefit'
 import type { Decimal } from '@/tamsel/api/values'
+import { benefitComputeText } from '@/tamsel/helper/amounts'
 import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
-import { benefitComputeText } from './amounts'
 import { cashMethods, type PayMethod } from './methods'
 
 export interface CheckoutMethod extends PayMethod {

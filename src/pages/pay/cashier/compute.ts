@@ -4,11 +4,12 @@ import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import { type PayOrder, PayOrderType, type PayParams } from '@/tamsel/api/pay/order'
 import type { ComputePayOverview, ComputePayOverviewQuery } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
+import { yuanText } from '@/tamsel/helper/amounts'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { amountOf, whole } from '@/tamsel/helper/number'
+import { firstGiven } from '@/tamsel/helper/text'
 import { isMallOrderType, isPrivilegeOrderType, orderTypeIn } from '@/tamsel/platform/pay/order-types'
 import type { Id } from '@/tamsel/request'
-import { firstGiven, yuanText } from './amounts'
 import type { DeductionMode } from './beans'
 
 const { PHONE_RECHARGE, ELECTRIC_RECHARGE, FILM, DELIVERY, MALL, THIRD_RIGHTS } = PayOrderType

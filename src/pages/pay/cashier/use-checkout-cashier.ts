@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
-import { benefitComputePayRequest, newBenefitRequestId } from '@/biz/benefit/payment'
 import { onLoad } from '@/kit/pages'
-import { type BenefitOrder, checkout as getCheckout, payCheckout, payCompute } from '@/tamsel/api/benefit'
+import { type BenefitOrder, checkout as getCheckout, payCheckout } from '@/tamsel/api/benefit'
 import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import type { Id } from '@/tamsel/request'
@@ -11,6 +10,7 @@ import { channelParams } from './payment-plan'
 import { benefitDetailRoute } from './routes'
 import { useBalances } from './use-balances'
 import { useCheckoutQuote } from './use-checkout-quote'
+import { useComputePayment } from './use-compute-payment'
 import { usePayOrder } from './use-pay-order'
 import { mainButton } from './view'
 
@@ -21,7 +21,7 @@ export function useCheckoutCashier(checkoutId: Id) {
   const choice = useCheckoutQuote(checkoutId, balances)
   const benefitOrder = shallowRef<BenefitOrder>()
   const isLoading = ref(true)
-  const requestId = newBenefitRequestId()
+  const sendComputePayment = useComputePayment()
 
   const payStatus = computed(() => (isLoading.value ? 'checking' : order.payStatus))
   const button = computed(() =>
@@ -47,8 +47,7 @@ export function useCheckoutCashier(checkoutId: Id) {
 
   async function payInCompute(placed: BenefitOrder) {
     if (!(await balances.ensureCompute(placed))) return choice.review()
-    const request = benefitComputePayRequest(placed, true, requestId)
-    if (request) await payCompute(request)
+    await sendComputePayment(placed)
     order.leave(benefitDetailRoute(placed.id))
   }
 

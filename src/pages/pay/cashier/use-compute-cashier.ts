@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { benefitComputePayRequest, canPayBenefitCompute, newBenefitRequestId } from '@/biz/benefit/payment'
+import { canPayBenefitCompute, isAwaitingCompute } from '@/biz/benefit/payment'
 import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { onLoad } from '@/kit/pages'
-import { type BenefitOrder, order as getBenefitOrder, payCompute } from '@/tamsel/api/benefit'
+import { type BenefitOrder, order as getBenefitOrder } from '@/tamsel/api/benefit'
 import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
@@ -12,6 +12,7 @@ import { BENEFIT_COMPUTE } from './benefit-quote'
 import type { PayMethod } from './methods'
 import { benefitDetailRoute } from './routes'
 import { useBalances } from './use-balances'
+import { useComputePayment } from './use-compute-payment'
 import { type CashierPayStatus, mainButton } from './view'
 
 /** The cashier for a benefit order that is paid wholly in compute. */
@@ -21,7 +22,7 @@ export function useComputeCashier(benefitOrderId: Id) {
   const benefitOrder = shallowRef<BenefitOrder>()
   const orderStatus = ref<CashierPayStatus>('checking')
   const isLoading = ref(true)
-  const requestId = newBenefitRequestId()
+  const payInCompute = useComputePayment()
 
   const payStatus = computed(() => (isLoading.value ? 'checking' : orderStatus.value))
   const computeAmount = computed(() => benefitOrder.value && normalizeBenefitPrice(benefitOrder.value).compute)
@@ -35,14 +36,14 @@ export function useComputeCashier(benefitOrderId: Id) {
 
   const showOrder = () => leave(benefitDetailRoute(benefitOrderId))
 
-  /** Resolves the order with the request that pays it, as long as compute can pay it. */
+  /** Resolves the order as long as compute can pay it. */
   async function loadOrder() {
     try {
       const order = await getBenefitOrder(benefitOrderId)
-      const request = benefitComputePayRequest(order, true, requestId)
+      const isPayable = isAwaitingCompute(order)
       benefitOrder.value = order
-      orderStatus.value = request ? 'payable' : 'expired'
-      if (request) return { order, request }
+      orderStatus.value = isPayable ? 'payable' : 'expired'
+      if (isPayable) return order
       showOrder()
     } catch (error) {
       orderStatus.value = 'notFound'
@@ -58,8 +59,8 @@ export function useComputeCashier(benefitOrderId: Id) {
 
   const { run: pay, busy: isPaying } = useAction(async () => {
     const payable = await loadOrder()
-    if (!payable || !(await balances.ensureCompute(payable.order))) return
-    await payCompute(payable.request).then(showOrder, error => toastFailure(error, '支付结果待确认，请刷新订单查看'))
+    if (!payable || !(await balances.ensureCompute(payable))) return
+    await payInCompute(payable).then(showOrder, error => toastFailure(error, '支付结果待确认，请刷新订单查看'))
   })
 
   onLoad(load)

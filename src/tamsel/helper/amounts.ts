@@ -1,11 +1,8 @@
 import Big from 'big.js'
-import { fenToYuan } from '@/tamsel/helper/money'
-import { decimalOf } from '@/tamsel/helper/number'
-import { textOf } from '@/tamsel/helper/text'
+import { fenToYuan } from './money'
+import { decimalOf } from './number'
 
-/** The first setting that has been made. 0 and `false` are settings too. */
-export const firstGiven = <Value>(...values: Value[]) => values.find(value => textOf(value) !== '')
-
+/** 1990 → "￥19.90" */
 export const yuanText = (fen: number) => `￥${fenToYuan(fen)}`
 
 /** Cut, so that a balance never reads higher than it is: "1268.50" → "1268.5", "3680.125" → "3680.12" */

@@ -1,6 +1,8 @@
 // An attempt goes open → watched → confirmed, or ends without reward. The phone reports how its video ended.
+
 import { randomUUID } from 'node:crypto'
 import type { RewardedAttemptRequest, RewardedStatusRecord } from '@/tamsel/api/app/rewarded-ad'
+import { credit } from '../assets/book'
 import type { Member } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
 import { type World, worldState } from '../core/world'
@@ -51,7 +53,12 @@ function confirm(world: World, attempt: Attempt) {
   if (ledger(world).refuses) return settle(attempt, 'VERIFY_FAILED')
   if (!attempt.member) return settle(attempt, 'REWARDED', 'SKIPPED_ANONYMOUS')
   if (attempt.facilityTypeCode) return settle(attempt, 'REWARDED')
-  attempt.member.user.point += POINTS_A_VIDEO
+  credit(
+    world,
+    attempt.member,
+    { point: POINTS_A_VIDEO },
+    { bizType: 'REWARDED_VIDEO', name: '观看视频奖励', bizId: attempt.status.requestId },
+  )
   settle(attempt, 'REWARDED', 'GRANTED', POINTS_A_VIDEO)
 }
 

@@ -2,9 +2,9 @@ import type { BenefitCheckout, BenefitCheckoutChoice, BenefitCheckoutQuote } fro
 import type { SettlementCoupon } from '@/tamsel/api/trade/order'
 import type { Id } from '@/tamsel/request'
 import type { Member } from '../core/accounts'
+import { memberNamed } from '../core/accounts'
 import { type Call, defineArea, findById, refuse } from '../core/area'
 import { nextId, type World, worldState } from '../core/world'
-import { memberNamed } from '../pay/wallet'
 import { COUPON_STATUS, couponSaving, couponsOf, type HeldCoupon } from '../promotion/coupon'
 import {
   benefitOrderAnswer,

@@ -1,11 +1,10 @@
-import Big from 'big.js'
 import type { BenefitComputePayRequest, BenefitComputeStatus, BenefitOrder } from '@/tamsel/api/benefit'
 import type { EnabledChannel } from '@/tamsel/api/pay/channel'
+import { type Business, debit, freeze, release, shortageOf, spendFrozen } from '../assets/book'
 import type { Member } from '../core/accounts'
 import { type Call, defineArea, findById, refuse } from '../core/area'
 import { nextId, type World, worldState } from '../core/world'
 import { closeWhenDue, ORDER_TYPE, openPayOrder, serialNumber } from '../pay/ledger'
-import { assetsOf, credit } from '../pay/wallet'
 import { COUPON_STATUS, type HeldCoupon } from '../promotion/coupon'
 
 export interface PaymentOption {
@@ -42,17 +41,30 @@ const benefitOrders = worldState<StoredBenefitOrder[]>(() => [])
 const change = (order: StoredBenefitOrder, changes: Partial<StoredBenefitOrder>) =>
   Object.assign(order, changes, { version: order.version + 1 })
 
-function takeCompute(member: Member, amount: string) {
-  if (Big(assetsOf(member).compute).lt(amount)) refuse(1030002001, '可用算力不足')
-  credit(member, { compute: `-${amount}` })
+const computeOf = ({ option }: StoredBenefitOrder) => ({ compute: option.computeAmount })
+
+const businessOf = ({ id, createTime, productName }: StoredBenefitOrder): Business => ({
+  bizType: 'BENEFIT_PAYMENT',
+  name: '权益兑换',
+  bizId: serialNumber('B', createTime, id),
+  remark: productName,
+  category: 'DEDUCTION',
+})
+
+function takeCompute(world: World, order: StoredBenefitOrder, take: typeof debit) {
+  if (shortageOf(world, order.member, computeOf(order))) refuse(1030002001, '可用算力不足')
+  take(world, order.member, computeOf(order), businessOf(order))
 }
 
-const markPaid = (order: StoredBenefitOrder) =>
-  change(order, { payStatus: 'PAID', computeStatus: Number(order.option.computeAmount) ? 'SETTLED' : 'NONE' })
+function markPaid(world: World, order: StoredBenefitOrder) {
+  if (order.computeStatus === 'FROZEN') spendFrozen(world, order.member, computeOf(order), businessOf(order))
+  return change(order, { payStatus: 'PAID', computeStatus: Number(order.option.computeAmount) ? 'SETTLED' : 'NONE' })
+}
 
-function close(order: StoredBenefitOrder) {
+function close(world: World, order: StoredBenefitOrder, time: number) {
   const isFrozen = order.computeStatus === 'FROZEN'
-  if (isFrozen) credit(order.member, { compute: order.option.computeAmount })
+  const business = { ...businessOf(order), bizType: 'BENEFIT_RETURN', name: '权益订单退回', time }
+  if (isFrozen) release(world, order.member, computeOf(order), business)
   if (order.coupon) order.coupon.status = COUPON_STATUS.USABLE
   change(order, { payStatus: 'CLOSED', computeStatus: isFrozen ? 'RELEASED' : 'NONE' })
 }
@@ -61,7 +73,7 @@ function close(order: StoredBenefitOrder) {
 function awaitCash(world: World, order: StoredBenefitOrder) {
   const { member, option } = order
   if (Number(option.computeAmount)) {
-    takeCompute(member, option.computeAmount)
+    takeCompute(world, order, freeze)
     order.computeStatus = 'FROZEN'
   }
   const payOrder = openPayOrder(world, {
@@ -70,8 +82,8 @@ function awaitCash(world: World, order: StoredBenefitOrder) {
     merchantOrderId: order.id,
     subject: order.productName,
     price: option.cashPrice - order.couponPrice,
-    onPaid: () => markPaid(order),
-    onClosed: () => close(order),
+    onPaid: () => markPaid(world, order),
+    onClosed: time => close(world, order, time),
   })
   order.payOrderId = payOrder.id
   closeWhenDue(world, payOrder)
@@ -129,8 +141,8 @@ export default defineArea({
       if (order.paidBy === requestId) return true
       if (order.version !== version || order.payStatus !== 'UNPAID' || order.option.cashPrice)
         refuse(1030002002, '订单状态已变化，请刷新后重试')
-      takeCompute(order.member, order.option.computeAmount)
-      markPaid(order).paidBy = requestId
+      takeCompute(call.world, order, debit)
+      markPaid(call.world, order).paidBy = requestId
       return true
     },
   },

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import memberSeeds from '../../data/members.json' with { type: 'json' }
+import { findById } from './area'
 import { seeded } from './seed'
 import { type World, worldState } from './world'
 
@@ -12,14 +13,15 @@ export interface Member {
     nickname: string
     avatar: string
     mobile: string
-    point: number
-    energyAssets: { computeAvailable: string }
-    earning: { diamond: number }
+    /** Amounts move through `assets/book`. */
+    readonly point: number
+    readonly energyAssets: { readonly computeAvailable: string }
+    readonly earning: { readonly diamond: number }
     [field: string]: unknown
   }
   password: string | null
   disabled: boolean
-  wallet: { balance: number }
+  readonly wallet: { readonly balance: number }
 }
 
 export const members = worldState<Member[]>(world =>
@@ -31,6 +33,13 @@ export const members = worldState<Member[]>(world =>
     wallet,
   })),
 )
+
+/** The member that a control names; 10001 when it names none. */
+export function memberNamed(world: World, memberId: Member['id'] = 10001) {
+  const member = findById(members(world), memberId)
+  if (!member) throw new Error(`There is no member ${memberId}`)
+  return member
+}
 
 /** A fresh copy of one list of a member's seed record, such as "cart"; empty for members who have none. */
 export function memberSeed<Item>(world: World, member: Member, list: keyof (typeof memberSeeds)[number]): Item[] {

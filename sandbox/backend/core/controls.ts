@@ -1,5 +1,5 @@
-import { members, openSession, sessions } from './accounts'
-import { defineArea, findById } from './area'
+import { memberNamed, openSession, sessions } from './accounts'
+import { defineArea } from './area'
 import { type Fault, network } from './faults'
 
 export default defineArea({
@@ -18,11 +18,8 @@ export default defineArea({
     /** What the app has sent so far, in order of arrival. */
     calls: (world, { path }: { path?: string }) => network(world).calls.filter(call => !path || call.path === path),
 
-    openSession(world, { memberId = 10001 }: { memberId?: number | string }) {
-      const member = findById(members(world), memberId)
-      if (!member) throw new Error(`There is no member ${memberId}`)
-      return openSession(world, member)
-    },
+    openSession: (world, { memberId }: { memberId?: number | string }) =>
+      openSession(world, memberNamed(world, memberId)),
 
     expireTokens(world, { refreshTokensToo = false }: { refreshTokensToo?: boolean }) {
       const { open } = sessions(world)

@@ -1,4 +1,5 @@
 import Big from 'big.js'
+import { amountOf } from '../assets/book'
 import type { Member } from '../core/accounts'
 import { defineArea } from '../core/area'
 import type { World } from '../core/world'
@@ -19,23 +20,15 @@ export const computeFor = (fen: number) => Big(fen).div(100)
 export const computeCap = ({ price, computeComboMaxDeductPrice, computeComboMaxRate }: StoredPayOrder) =>
   computeComboMaxDeductPrice ?? Math.floor((price * (computeComboMaxRate ?? DEFAULT_MAX_RATE)) / 100)
 
-const paymentsAt = (payOrders: StoredPayOrder[], statuses: number[]) =>
-  payOrders.filter(({ status }) => statuses.includes(status)).flatMap(({ payment }) => payment ?? [])
+const USES_QUOTA = [PAY_STATUS.WAITING, PAY_STATUS.PAID]
 
 /** In fen. */
 export function remainingQuota(world: World, member: Member, apartFrom?: StoredPayOrder) {
   const counted = payOrdersOf(world, member).filter(payOrder => countsAgainstQuota(payOrder) && payOrder !== apartFrom)
-  return paymentsAt(counted, [PAY_STATUS.WAITING, PAY_STATUS.PAID]).reduce(
-    (left, { computeDeductPrice }) => left - computeDeductPrice,
-    MONTHLY_QUOTA_FEN,
-  )
+  return counted
+    .filter(({ status }) => USES_QUOTA.includes(status))
+    .reduce((left, { payment }) => left - (payment?.computeDeductPrice ?? 0), MONTHLY_QUOTA_FEN)
 }
-
-const frozenCompute = (world: World, member: Member) =>
-  paymentsAt(payOrdersOf(world, member), [PAY_STATUS.WAITING]).reduce(
-    (sum, { taken }) => sum.plus(taken.compute),
-    Big(0),
-  )
 
 export default defineArea({
   operations: {
@@ -49,7 +42,7 @@ export default defineArea({
       monthlyQuota: computeFor(MONTHLY_QUOTA_FEN).toFixed(),
       remainingQuota: computeFor(remainingQuota(world, member)).toFixed(),
       availableCompute: member.user.energyAssets.computeAvailable,
-      frozenCompute: frozenCompute(world, member).toFixed(),
+      frozenCompute: amountOf(world, member, 'compute', 'frozen').toFixed(),
       feeRate: COMPUTE_FEE_RATE,
     }),
   },

@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import type { Id } from '@/tamsel/request'
+import { type Business, credit, freeze, release, spendFrozen } from '../assets/book'
 import type { Member } from '../core/accounts'
 import { type Call, findById, refuse } from '../core/area'
 import { nextId, type World, worldState } from '../core/world'
 import { appOfOrderType, type PayApp } from './channel'
-import { type Assets, credit } from './wallet'
+import type { Assets } from './wallet'
 
 export const PAY_STATUS = { WAITING: 0, PAID: 10, REFUNDED: 20, CLOSED: 30 }
 export const REVIEW_STATUS = { PENDING: 10, APPROVED: 20, REJECTED: 30 }
@@ -48,11 +49,12 @@ export interface PayOrderTerms {
   computeComboMinDeductPrice?: number
   /** The business order behind the pay order hears of each end once. */
   onPaid?: (payOrder: StoredPayOrder) => void
-  onClosed?: () => void
+  onClosed?: (time: number) => void
   onRefunded?: () => void
 }
 
 export interface StoredPayOrder extends PayOrderTerms {
+  world: World
   id: number
   no: string
   app: PayApp
@@ -60,6 +62,8 @@ export interface StoredPayOrder extends PayOrderTerms {
   expireTime: number
   successTime?: number
   payment?: Payment
+  /** What stays frozen until the pay order is paid or closed. */
+  held?: Assets
   proof?: Proof
 }
 
@@ -77,6 +81,7 @@ export function openPayOrder(world: World, terms: PayOrderTerms) {
   const no = serialNumber('P', createTime, id)
   const payOrder: StoredPayOrder = {
     ...terms,
+    world,
     id,
     no,
     app,
@@ -90,6 +95,41 @@ export function openPayOrder(world: World, terms: PayOrderTerms) {
 export const closeWhenDue = (world: World, payOrder: StoredPayOrder) =>
   world.at(payOrder.expireTime, () => close(payOrder))
 
+const BUSINESS_NAMES = {
+  ORDER_PAYMENT: '订单支付',
+  ORDER_PAYMENT_RETURN: '未支付订单退回',
+  ORDER_REFUND: '订单退款',
+  LATE_PAYMENT: '超时付款转入余额',
+  WALLET_RECHARGE: '余额充值',
+  WALLET_RECHARGE_REFUND: '充值退款',
+}
+
+/** How a movement for this pay order reads in the member's ledger. */
+export const businessOf = (
+  payOrder: StoredPayOrder,
+  bizType: keyof typeof BUSINESS_NAMES,
+  time?: number,
+): Business => ({
+  bizType,
+  name: BUSINESS_NAMES[bizType],
+  bizId: payOrder.no,
+  remark: payOrder.subject,
+  category: 'DEDUCTION',
+  time,
+})
+
+function endHold(payOrder: StoredPayOrder, end: typeof release, business: Business) {
+  end(payOrder.world, payOrder.member, payOrder.held ?? {}, business)
+  payOrder.held = undefined
+}
+
+/** Freezes the member's share of a payment in place of what an earlier attempt froze. */
+export function hold(payOrder: StoredPayOrder, assets: Assets) {
+  endHold(payOrder, release, businessOf(payOrder, 'ORDER_PAYMENT_RETURN'))
+  freeze(payOrder.world, payOrder.member, assets, businessOf(payOrder, 'ORDER_PAYMENT'))
+  payOrder.held = assets
+}
+
 /** Moves the pay order on if it stands at `from`, and says whether it did: this is what makes each step happen once. */
 function advance(payOrder: StoredPayOrder, from: number, to: number) {
   if (payOrder.status !== from) return false
@@ -100,18 +140,20 @@ function advance(payOrder: StoredPayOrder, from: number, to: number) {
 export function markPaid(payOrder: StoredPayOrder, time: number) {
   if (!advance(payOrder, PAY_STATUS.WAITING, PAY_STATUS.PAID)) return
   payOrder.successTime = time
+  endHold(payOrder, spendFrozen, businessOf(payOrder, 'ORDER_PAYMENT', time))
   payOrder.onPaid?.(payOrder)
 }
 
 export function close(payOrder: StoredPayOrder) {
   if (!advance(payOrder, PAY_STATUS.WAITING, PAY_STATUS.CLOSED)) return
-  credit(payOrder.member, payOrder.payment?.taken ?? {})
-  payOrder.onClosed?.()
+  const time = Math.min(payOrder.world.now(), payOrder.expireTime)
+  endHold(payOrder, release, businessOf(payOrder, 'ORDER_PAYMENT_RETURN', time))
+  payOrder.onClosed?.(time)
 }
 
 export function refund(payOrder: StoredPayOrder) {
   if (!advance(payOrder, PAY_STATUS.PAID, PAY_STATUS.REFUNDED)) return
-  credit(payOrder.member, payOrder.payment?.taken ?? {})
+  credit(payOrder.world, payOrder.member, payOrder.payment?.taken ?? {}, businessOf(payOrder, 'ORDER_REFUND'))
   payOrder.onRefunded?.()
 }
 

@@ -1,10 +1,13 @@
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import type { PayOrder, PaySubmitRequest, PaySubmitResult } from '@/tamsel/api/pay/order'
 import type { Id } from '@/tamsel/request'
+import { credit, debit } from '../assets/book'
+import { memberNamed } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { offers } from './channel'
 import {
+  businessOf,
   closeWhenDue,
   markPaid,
   ORDER_TYPE,
@@ -21,7 +24,6 @@ import {
   type StoredPayOrder,
 } from './ledger'
 import { beginPayment } from './payment'
-import { credit, memberNamed } from './wallet'
 
 const SETTLED_AT_ONCE: PayChannelCode[] = ['wallet', 'plimbit', 'compute', 'mock']
 
@@ -122,15 +124,15 @@ export default defineArea({
       const member = memberNamed(world, memberId)
       const { orderType = ORDER_TYPE.MALL, price = 5000 } = terms
       const topUp = orderType === ORDER_TYPE.WALLET_RECHARGE ? price : 0
-      const payOrder = openPayOrder(world, {
+      const payOrder: StoredPayOrder = openPayOrder(world, {
         subject: '示例订单',
         merchantOrderId: nextId(world),
         ...terms,
         member,
         orderType,
         price,
-        onPaid: () => credit(member, { balance: topUp }),
-        onRefunded: () => credit(member, { balance: -topUp }),
+        onPaid: () => credit(world, member, { balance: topUp }, businessOf(payOrder, 'WALLET_RECHARGE')),
+        onRefunded: () => debit(world, member, { balance: topUp }, businessOf(payOrder, 'WALLET_RECHARGE_REFUND')),
       })
       closeWhenDue(world, payOrder)
       return payOrderAnswer(world, payOrder)

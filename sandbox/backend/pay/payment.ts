@@ -1,16 +1,16 @@
+import Big from 'big.js'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import type { PayParams } from '@/tamsel/api/pay/order'
+import { NOT_ENOUGH, refuseShortage } from '../assets/book'
 import { refuse } from '../core/area'
 import type { World } from '../core/world'
 import { offers } from './channel'
 import { COMPUTE_FEE_RATE, computeCap, computeFor, countsAgainstQuota, remainingQuota } from './compute'
-import type { Payment, StoredPayOrder } from './ledger'
-import { assetsOf, minus, NO_ASSETS, plus, setAssets } from './wallet'
+import { hold, type Payment, type StoredPayOrder } from './ledger'
 
 type Choice = PayParams & { channelCode: PayChannelCode }
 
 const BAD_DEDUCTION = 1007002010
-const NOT_ENOUGH = 1007007001
 
 const isWholeBetween = (fen: number, least: number, most: number) =>
   Number.isInteger(fen) && least <= fen && fen <= most
@@ -59,12 +59,14 @@ function planPayment(world: World, payOrder: StoredPayOrder, choice: Choice): Pa
 /** Takes the member's share of a payment, in exchange for what an earlier attempt took. A refusal changes nothing. */
 export function beginPayment(world: World, payOrder: StoredPayOrder, choice: Choice) {
   const payment = planPayment(world, payOrder, choice)
-  const available = plus(assetsOf(payOrder.member), payOrder.payment?.taken ?? NO_ASSETS)
-  const left = minus(available, payment.taken)
-  if (left.balance < 0) refuse(NOT_ENOUGH, '钱包余额不足')
-  if (left.beans < 0) refuse(NOT_ENOUGH, 'Plimbit余额不足')
-  if (left.compute.startsWith('-')) refuse(NOT_ENOUGH, '可用算力不足')
-  setAssets(payOrder.member, left)
+  const { taken } = payment
+  const { balance = 0, beans = 0, compute = 0 } = payOrder.held ?? {}
+  refuseShortage(world, payOrder.member, {
+    balance: taken.balance - balance,
+    beans: taken.beans - beans,
+    compute: Big(taken.compute).minus(compute),
+  })
+  hold(payOrder, taken)
   payOrder.payment = payment
   return payment
 }

@@ -1,10 +1,12 @@
 import type { PersonalQrAuditRecord, PersonalQrConfigRecord } from '@/tamsel/api/pay/order'
 import type { Id } from '@/tamsel/request'
 import paymentSeeds from '../../data/payment-channels.json' with { type: 'json' }
+import { credit } from '../assets/book'
 import { type Call, defineArea, refuse } from '../core/area'
 import type { World } from '../core/world'
 import { offers } from './channel'
 import {
+  businessOf,
   markPaid,
   ORDER_TYPE,
   ownPayOrder,
@@ -18,7 +20,6 @@ import {
   serialNumber,
 } from './ledger'
 import { beginPayment } from './payment'
-import { credit } from './wallet'
 
 const collection = ({ app }: StoredPayOrder): PersonalQrConfigRecord =>
   offers(app, 'personal_qr') ? paymentSeeds.personalQr : { enabled: false }
@@ -64,7 +65,7 @@ function approve(world: World, payOrder: StoredPayOrder, proof: Proof) {
     proof.auditReason = proof.auditMode === 'AUTO' ? '自动审核通过' : '人工审核通过'
     return markPaid(payOrder, world.now())
   }
-  credit(payOrder.member, { balance: proof.paidAmount })
+  credit(world, payOrder.member, { balance: proof.paidAmount }, businessOf(payOrder, 'LATE_PAYMENT'))
   proof.auditReason = '订单已超时，实付金额已转入余额'
   proof.balanceRefunded = true
   proof.computeRefunded = Boolean(payOrder.payment?.computeDeductPrice)

@@ -1,11 +1,10 @@
 import type { Notice } from '@/tamsel/api/system/notice'
 import type { Id } from '@/tamsel/request'
 import noticeSeeds from '../../data/notices.json' with { type: 'json' }
-import { type Member, memberSeed, memberState } from '../core/accounts'
+import { type Member, memberNamed, memberSeed, memberState } from '../core/accounts'
 import { defineArea, findById, listOf, pageOf, refuse } from '../core/area'
 import { seeded } from '../core/seed'
 import { type World, worldState } from '../core/world'
-import { memberNamed } from '../pay/wallet'
 
 const notices = worldState(world => seeded<Notice[]>(world, noticeSeeds))
 

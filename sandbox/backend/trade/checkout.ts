@@ -1,10 +1,10 @@
 import type { SettlementProduct } from '@/tamsel/api/product/spu'
 import type { OrderDraft, SettlementResult } from '@/tamsel/api/trade/order'
+import { memberNamed } from '../core/accounts'
 import { type Call, defineArea, findById, listOf, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { addressesOf } from '../member/address'
 import { closeWhenDue } from '../pay/ledger'
-import { memberNamed } from '../pay/wallet'
 import { findSpu, type Goods } from '../product/catalogue'
 import { rewardActivityOf } from '../promotion/activities'
 import { cartRowOf, checkBuyable, removeCartRows } from './cart'
@@ -73,8 +73,8 @@ function create(call: DraftCall) {
 
   const orders = ordersOf(world, member)
   removeCartRows(world, member, cartIds)
-  reserve(quote, 1)
   const order = openOrder(world, quote, nextId(world))
+  reserve(world, order, 1)
   orders.unshift(order)
   if (order.payOrder) closeWhenDue(world, order.payOrder)
   return { id: order.record.id, payOrderId: order.record.payOrderId }
@@ -107,7 +107,7 @@ export default defineArea({
   controls: {
     /** Places an unpaid order for member 10001, as the confirm page would. */
     placeOrder(world, draft: OrderDraft) {
-      const member = memberNamed(world, undefined)
+      const member = memberNamed(world)
       const { id } = create({ world, member, body: draft })
       const payOrder = ordersOf(world, member)[0]?.payOrder
       return { id, payOrderId: payOrder?.id, payOrderNo: payOrder?.no }

@@ -1,4 +1,5 @@
 import type { TradeOrder } from '@/tamsel/api/trade/order'
+import { move } from '../assets/book'
 import type { World } from '../core/world'
 import { channelName } from '../pay/channel'
 import { ORDER_TYPE, openPayOrder, type StoredPayOrder, serialNumber } from '../pay/ledger'
@@ -22,14 +23,19 @@ export interface StoredOrder {
   deleted?: boolean
 }
 
+const POINTS_SPENT = { bizType: 'ORDER_POINTS', name: '积分兑换' }
+const POINTS_RETURNED = { bizType: 'ORDER_POINTS_RETURN', name: '订单取消退回积分' }
+
 /** Takes the stock, the coupon and the points that an order uses (1), or gives them back (-1). */
-export function reserve({ member, lines, coupon, usePoint }: Quote, direction: 1 | -1) {
+export function reserve(world: World, { quote, record }: StoredOrder, direction: 1 | -1, time?: number) {
+  const { member, lines, coupon, usePoint } = quote
   for (const line of lines) {
     sellStock(line, direction * line.count)
     for (const counter of line.offer?.stocks ?? []) counter.stock -= direction * line.count
   }
   if (coupon) coupon.status = direction > 0 ? COUPON_STATUS.USED : COUPON_STATUS.USABLE
-  member.user.point -= direction * usePoint
+  const business = { ...(direction > 0 ? POINTS_SPENT : POINTS_RETURNED), bizId: record.no, time }
+  move(world, member, { available: { point: -direction * usePoint } }, business)
 }
 
 function receiverOf({ draft, address }: Quote) {
@@ -86,10 +92,11 @@ export const joiningOf = ({ member, draft }: Quote) => ({
   headId: draft.combinationHeadId,
 })
 
-function closeOrder({ record, quote }: StoredOrder) {
+function closeOrder(world: World, order: StoredOrder, time?: number) {
+  const { record } = order
   record.status = ORDER_STATUS.CLOSED
   if (record.payStatus) record.refundPrice = record.payPrice
-  reserve(quote, -1)
+  reserve(world, order, -1, time)
 }
 
 const computeCapOf = ({ spu, payPrice }: QuoteLine) =>
@@ -112,8 +119,8 @@ export function openOrder(world: World, quote: Quote, id: number, createTime = w
     createTime,
     computeComboMaxDeductPrice: quote.type === ORDER_KIND.POINT ? 0 : sumOf(quote.lines, computeCapOf),
     onPaid: () => markOrderPaid(world, order),
-    onClosed: () => closeOrder(order),
-    onRefunded: () => closeOrder(order),
+    onClosed: time => closeOrder(world, order, time),
+    onRefunded: () => closeOrder(world, order),
   })
   order.record.payOrderId = order.payOrder.id
   return order

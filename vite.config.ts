@@ -4,6 +4,7 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { sandbox } from './build/sandbox.ts'
+import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
 import { responsiveUnit } from './build/unit.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -27,12 +28,13 @@ export default defineConfig({
     sandbox(),
   ],
   resolve: { alias: { '@': folder('src'), '#sandbox': folder('sandbox') } },
-  css: { transformer: 'lightningcss', lightningcss: { visitor: responsiveUnit } },
+  css: { transformer: 'lightningcss', lightningcss: { targets: STYLE_TARGETS, visitor: responsiveUnit } },
   // Found late, a library of the simulated phone would reload the first page under the user's hands.
   optimizeDeps: { entries: ['index.html', 'sandbox/{phone,workbench}/index.ts'] },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   build: {
+    target: SCRIPT_TARGETS,
     rolldownOptions: {
       output: {
         codeSplitting: {

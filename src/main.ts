@@ -1,3 +1,4 @@
+import './kit/old-web-views'
 import './styles/tokens.css'
 import './styles/base.css'
 import './styles/pieces.css'

@@ -26,7 +26,7 @@ function matches(spu: Goods, { keyword = '', categoryId, categoryIds, ids, store
 function sorted(goods: Goods[], { sortField, sortAsc }: Call['query']) {
   const field = SORT_FIELDS.find(field => field === sortField)
   const direction = sortAsc === 'true' ? 1 : -1
-  return field ? goods.toSorted((one, other) => direction * (one[field] - other[field])) : goods
+  return field ? [...goods].sort((one, other) => direction * (one[field] - other[field])) : goods
 }
 
 const goodsOnSale = (world: World) => catalogue(world).filter(isOnSale)

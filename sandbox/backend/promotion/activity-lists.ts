@@ -58,7 +58,10 @@ export default defineArea({
 
     'GET /promotion/seckill-activity/get-now'({ world }) {
       const clock = new Date(world.now()).toTimeString()
-      const config = activities(world).seckillConfigs.findLast(({ startTime }) => startTime <= clock) ?? null
+      const config =
+        activities(world)
+          .seckillConfigs.filter(({ startTime }) => startTime <= clock)
+          .at(-1) ?? null
       const running = seckillsOfSlot(world, config?.id).filter(activity => isRunning(world, activity))
       return { config, activities: rowsOf(world, running) }
     },

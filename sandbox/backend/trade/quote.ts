@@ -82,7 +82,7 @@ function applyRewards(world: World, lines: QuoteLine[]) {
   return [...rewards].flatMap(reward => {
     const covered = lines.filter(({ spu }) => rewardActivityOf(world, spu) === reward)
     const reached = reward.conditionType === 'COUNT' ? sumOf(covered, line => line.count) : payPriceOf(covered)
-    const rule = reward.rules.findLast(({ limit }) => limit <= reached)
+    const rule = reward.rules.filter(({ limit }) => limit <= reached).at(-1)
     if (!rule) return []
     const discountPrice = takeOff(covered, rule.discountPrice)
     return {

@@ -37,7 +37,9 @@ async function versionOf(bytes: Blob): Promise<{ versionCode: number; versionNam
 }
 
 async function fetchOnce({ url, path, timeoutMs }: PackageDownload, onProgress: (progress: DownloadProgress) => void) {
-  const response = await fetch(localAddress(url), { signal: AbortSignal.timeout(timeoutMs) })
+  const deadline = new AbortController()
+  setTimeout(() => deadline.abort(), timeoutMs)
+  const response = await fetch(localAddress(url), { signal: deadline.signal })
   if (!response.ok) return { statusCode: response.status }
   const progress = { downloadedBytes: 0, totalBytes: Number(response.headers.get('content-length')) }
   const counter = new TransformStream<Uint8Array>({

@@ -34,12 +34,13 @@ async function compress(file: File): Promise<Blob> {
   try {
     const photo = await createImageBitmap(file)
     const scale = Math.min(1, LONGEST_SIDE_PX / Math.max(photo.width, photo.height))
-    const canvas = new OffscreenCanvas(Math.round(photo.width * scale), Math.round(photo.height * scale))
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) })
     const pen = canvas.getContext('2d')
     pen?.drawImage(photo, 0, 0, canvas.width, canvas.height)
     photo.close()
-    const smaller = await canvas.convertToBlob({ type: file.type, quality: JPEG_QUALITY })
-    return pen && smaller.size < file.size ? smaller : file
+    const smaller = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, file.type, JPEG_QUALITY))
+    return pen && smaller && smaller.size < file.size ? smaller : file
   } catch {
     return file
   }

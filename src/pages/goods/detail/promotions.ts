@@ -36,5 +36,5 @@ export function mergeSkuPromotions(skus: readonly GoodsSku[], settled: Settlemen
 export function cheapestReducedSku<Sku extends Pick<GoodsSku, 'stock' | 'promotionPrice'>>(skus: readonly Sku[]) {
   const reduced = skus.filter(({ stock, promotionPrice }) => stock > 0 && (promotionPrice ?? 0) > 0)
   const lowest = Math.min(...reduced.map(({ promotionPrice }) => promotionPrice ?? 0))
-  return reduced.findLast(({ promotionPrice }) => promotionPrice === lowest)
+  return reduced.filter(({ promotionPrice }) => promotionPrice === lowest).at(-1)
 }

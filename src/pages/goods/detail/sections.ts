@@ -13,4 +13,4 @@ export const tabOpacity = (scrollTop: number, navbar: number) =>
 
 /** The last section that has come up to the bar. `distance` is how far below it a section still is, in px. */
 export const sectionAtBar = (distance: (section: Section) => number | undefined) =>
-  SECTIONS.findLast(section => (distance(section) ?? 1) <= 0) ?? SECTIONS[0]
+  SECTIONS.filter(section => (distance(section) ?? 1) <= 0).at(-1) ?? SECTIONS[0]

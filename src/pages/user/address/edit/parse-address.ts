@@ -48,7 +48,7 @@ function nameAndDetail(before: string, after: string, labelledName?: string) {
     ? after
     : after.trim().replace(NAME_AFTER_DOOR, (glued, door, name) => (isName(name) ? `${door} ${name}` : glued))
   const trailing = wordsOf(unglued)
-  const name = leadingName ?? trailing.findLast(isName) ?? callings.at(-1) ?? ''
+  const name = leadingName ?? trailing.filter(isName).at(-1) ?? callings.at(-1) ?? ''
   const detail = [...leading.filter(word => !callings.includes(word)), ...trailing.filter(word => word !== name)]
   return { name, detail: detail.join(' ') }
 }

@@ -7,6 +7,12 @@ const layers = new Set<HTMLElement>()
 /** Every element that has been lifted, with the `z-index` it had. */
 const lifted = new Map<HTMLElement, string>()
 
+/** Where the user is: in the newest layer of the uppermost page, or else in that page. */
+export function activeRoot() {
+  const page = document.querySelector<HTMLElement>('.page:not([inert])')
+  return [...layers].reverse().find(layer => page?.contains(layer)) ?? page
+}
+
 /** A sticky or fixed parent stacks its children with itself, so it has to rise with the layer inside it. */
 function stackingChain(layer: HTMLElement) {
   const chain = [layer]

@@ -9,6 +9,9 @@ const UNITS_PER_SCREEN = 750
 /** A viewport that loses less height than this has lost a toolbar, not made room for the keyboard. */
 const LOWEST_KEYBOARD = 120
 
+/** What brings up the keyboard. */
+export const TEXT_ENTRY = 'input:not([type="radio"], [type="checkbox"], [type="range"]), textarea, [contenteditable]'
+
 export interface Rect {
   left: number
   top: number
@@ -56,15 +59,19 @@ export function measure(target: Element | string | null | undefined): Rect | und
   return { left: left - margin, top, right: right - margin, bottom, width, height }
 }
 
-function isInBar(hit: Element | null, content: Element): boolean {
-  if (!hit || hit.contains(content)) return false
-  return ['fixed', 'sticky'].includes(getComputedStyle(hit).position) || isInBar(hit.parentElement, content)
+export const staysPut = (element: Element) => ['fixed', 'sticky'].includes(getComputedStyle(element).position)
+
+/** The bar that is drawn at this point of the window, unless `content` is part of it. */
+export function barAt(x: number, y: number, content: Element) {
+  let hit = document.elementFromPoint(x, y)
+  while (hit && !staysPut(hit)) hit = hit.parentElement
+  return hit && !hit.contains(content) ? hit : undefined
 }
 
 /** Whether an element's upper or lower edge has scrolled under something that stays put, such as the tab bar. */
 export function isUnderBar(element: Element) {
   const { left, width, top, bottom } = element.getBoundingClientRect()
-  return [top + 1, bottom - 1].some(y => isInBar(document.elementFromPoint(left + width / 2, y), element))
+  return [top + 1, bottom - 1].some(y => barAt(left + width / 2, y, element))
 }
 
 /** An element's size in px, kept up to date. */
@@ -103,7 +110,7 @@ export const isKeyboardOpen = () => keyboardHeight > 0
 
 function followKeyboard() {
   const height = window.visualViewport?.height ?? window.innerHeight
-  if (!document.activeElement?.matches('input, textarea, [contenteditable]')) heightWithoutKeyboard = window.innerHeight
+  if (!document.activeElement?.matches(TEXT_ENTRY)) heightWithoutKeyboard = window.innerHeight
   const lost = Math.round(heightWithoutKeyboard - height)
   const next = lost >= LOWEST_KEYBOARD ? lost : 0
   if (next === keyboardHeight) return

@@ -1,4 +1,5 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, nextTick, reactive, shallowRef } from 'vue'
+import { focusWrongField } from '@/kit/fields'
 import { textOf } from '@/tamsel/helper/text'
 
 /** Says what is wrong with a field's value; nothing when it is sound. */
@@ -37,11 +38,16 @@ export function useForm<Values extends object>(initial: () => Values, rules: Rul
     return found
   })
 
-  /** Whether these fields, or all, are sound. */
+  /**
+   * Whether these fields are sound. Without any it is the check of a submit: it asks all, and takes the user to the
+   * first that is wrong. That is the first to show its `error`, or else the entry whose `name` is the field's.
+   */
   function validate(...fields: Field[]) {
     const asked = fields.length > 0 ? fields : allFields
     validated.value = [...new Set([...validated.value, ...asked])]
-    return !asked.some(faultOf)
+    const wrong = asked.find(faultOf)
+    if (wrong && fields.length === 0) void nextTick(() => focusWrongField(String(wrong)))
+    return !wrong
   }
 
   function reset() {

@@ -1,5 +1,5 @@
 // In a window wider than a phone the app is a centred column. That column is "the screen" for everything here.
-import { onWatcherCleanup, type Ref, ref, watch } from 'vue'
+import { onWatcherCleanup, type Ref, ref, watch, watchPostEffect } from 'vue'
 import { defineEvent } from './events'
 import { hostRuntime } from './host'
 
@@ -94,6 +94,16 @@ export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
     { flush: 'post' },
   )
   return { width, height }
+}
+
+/** Keeps a custom property of the element's page at the element's height, which follows the size of the text. */
+export function tellPageHeight(element: Readonly<Ref<HTMLElement | null>>, property: `--${string}`) {
+  const { height } = useSize(element)
+  watchPostEffect(() => {
+    const page = element.value?.closest<HTMLElement>('.page')
+    page?.style.setProperty(property, `${height.value}px`)
+    onWatcherCleanup(() => page?.style.removeProperty(property))
+  })
 }
 
 export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches

@@ -1,5 +1,6 @@
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { bearerToken, memberOfToken } from './accounts'
 import { type Area, type Call, Envelope, refuse } from './area'
 import controls from './controls'
@@ -53,6 +54,9 @@ async function respond(handler: Handler, call: Call<never>, wrap: (result: unkno
 
 /** The stand-in backend. "https://api.voltara.example/x" arrives here as "/__hosts/api.voltara.example/x". */
 export const backend = new Hono()
+
+// Only whole answers: a compressed stream would hold its events back.
+backend.use(`${HOSTS}/*`, compress({ contentTypeFilter: /^application\/json/ }))
 
 function mount(method: string, address: string, handler: Handler, wrap = (result: unknown) => result) {
   backend.on(method, `${HOSTS}/${address}`, async context => {

@@ -1,0 +1,13 @@
+const ROUNDS = Number(process.env.ROUNDS ?? 7)
+
+export const median = values => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
+
+/** Runs `round` again and again; it answers an object of numbers, and so does this: the median of each. */
+export async function medians(round) {
+  const rounds = []
+  while (rounds.length < ROUNDS) rounds.push(await round())
+  return Object.fromEntries(Object.keys(rounds[0]).map(key => [key, median(rounds.map(each => each[key]))]))
+}
+
+export const ms = time => `${time.toFixed(0)} ms`
+export const ratio = (time, baseline) => `${(time / baseline).toFixed(2)} × (${ms(time)} / ${ms(baseline)})`

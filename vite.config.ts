@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { bundles } from './build/bundles.ts'
 import { sandbox } from './build/sandbox.ts'
 import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
 import { responsiveUnit } from './build/unit.ts'
@@ -35,17 +36,7 @@ export default defineConfig({
   preview: { port, strictPort: true },
   build: {
     target: SCRIPT_TARGETS,
-    rolldownOptions: {
-      output: {
-        codeSplitting: {
-          // Left alone, the shared modules become dozens of tiny files, and each costs a phone a request.
-          groups: [
-            { name: 'libraries', test: /node_modules/, tags: ['$initial'], priority: 1 },
-            { name: 'app', tags: ['$initial'] },
-          ],
-        },
-      },
-    },
+    rolldownOptions: { output: { codeSplitting: { groups: bundles } } },
   },
   test: {
     include: ['{src,sandbox}/**/*.test.ts'],

@@ -26,23 +26,17 @@ test('an unknown page says so and keeps its way out', async ({ app, page }) => {
   await expect(page).toHaveURL(/pages\/index\/index/)
 })
 
-test('broken settings, a failed request and a block that cannot be fetched stay their own trouble', async ({
-  app,
-  backend,
-  page,
-}) => {
+test('broken settings and a failed request stay their own trouble', async ({ app, backend }) => {
   const components = [
     { id: 'Carousel', property: { items: [null] } },
     { id: 'NoticeBar' },
     { id: 'constructor', property: {} },
     { id: 'usercard', property: {} },
-    { id: 'UserWallet', property: {} },
     { id: 'ProductCard', property: { layoutType: 'oneColSmallImg', spuIds: [1015] } },
     { id: 'TitleBar', property: { title: '还在这里' } },
   ]
   await backend.fail('/promotion/diy-page/get', { answer: { code: 0, data: { name: '坏', property: { components } } } })
   await backend.fail('/product/spu/list-by-ids', { answer: { code: 500, msg: '系统异常' } })
-  await page.route('**/s-wallet-card-*.js', route => route.abort())
   await app.open(ALL_BLOCKS)
 
   await expect(app.top.getByText('还在这里')).toBeVisible()

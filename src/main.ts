@@ -5,12 +5,12 @@ import './styles/pieces.css'
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { type Component, createApp } from 'vue'
-import { definePages, startPages } from '@/kit/pages'
+import { definePages, preloadPages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
 import { logBuild } from '@/tamsel/config'
 import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
-import { ERROR_PAGE, HOME_PAGE, PAGE_ALIASES } from '@/tamsel/router/paths'
+import { ERROR_PAGE, HOME_PAGE, LIKELY_PAGES, PAGE_ALIASES } from '@/tamsel/router/paths'
 import { manifestPageList } from '@/tamsel/router/routes'
 import { connectSession } from '@/tamsel/startup/session'
 import App from './App.vue'
@@ -37,4 +37,7 @@ createApp(App)
   .use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true })))
   .mount('#app')
 
-withPrivacyConsent(() => startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES }))
+withPrivacyConsent(async () => {
+  await startPages({ home: HOME_PAGE, aliases: PAGE_ALIASES })
+  await preloadPages(LIKELY_PAGES)
+})

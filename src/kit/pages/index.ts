@@ -1,7 +1,8 @@
 import { messages } from '../messages/state'
+import { fetchAhead } from './loading'
 import type { Page } from './page'
 import { parseQuery, splitAddress } from './query'
-import { entries, pageShown, topPage } from './stack'
+import { definitionOf, entries, pageShown, topPage } from './stack'
 
 export * from './hooks'
 export * from './navigation'
@@ -24,6 +25,9 @@ export const hasOpenPopup = (page: Page) => page.closers.size > 0 || messages.qu
 
 /** Hears every show of every page, before the page's own hooks. */
 export const onAnyPageShow = pageShown.on
+
+/** Fetches the code of these pages, in this order, once the page on screen has what it needs. */
+export const preloadPages = (paths: string[]) => fetchAhead(paths.flatMap(path => definitionOf(path) ?? []))
 
 /** Pass `usePage()` when the page may have been covered meanwhile. */
 export function stopPullDownRefresh(page: Page | undefined = currentPage()) {

@@ -4,6 +4,7 @@ import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { isAppInForeground } from '../app'
 import { KitError } from '../error'
 import { defineEvent } from '../events'
+import { awaitComponent } from './loading'
 import { createPage, fire, type Page, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
 
@@ -24,7 +25,7 @@ export const isTab = (url: string) => definitionOf(url)?.style.isTabBar === true
 export async function loadPage(url: string) {
   const definition = definitionOf(url)
   if (!definition) throw new KitError('navigate', `page "${url}" is not found`)
-  const { default: component } = await definition.load().catch(cause => {
+  const component = await awaitComponent(definition).catch(cause => {
     throw new KitError('navigate', `page "${url}" could not be loaded`, { cause })
   })
   return { style: definition.style, component }

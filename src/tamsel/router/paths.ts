@@ -10,5 +10,15 @@ export const AI_HOME_PAGE = '/pages/ai-home/index'
 
 export const TAB_PAGES = [HOME_PAGE, CATEGORY_PAGE, CART_PAGE, USER_PAGE]
 
+/** Where a visit mostly goes, the likeliest first: a goods page, the search, the tabs, and the rest of a purchase. */
+export const LIKELY_PAGES = [
+  '/pages/goods/index',
+  '/pages/index/search',
+  ...TAB_PAGES,
+  '/pages/order/confirm',
+  '/pages/pay/index',
+  '/pages/pay/result',
+]
+
 /** Addresses that the page layer opens as another page. They are no routes: `go` doesn't know them. */
 export const PAGE_ALIASES = { '/': HOME_PAGE, '/pages/login/index': LOGIN_PAGE }

@@ -1,44 +1,67 @@
-import { type AsyncComponentLoader, defineAsyncComponent } from 'vue'
+import type { Component } from 'vue'
 import type { DiyBlockStyle } from '@/tamsel/api/promotion/diy'
+import CouponBlock from '../s-coupon-block/s-coupon-block.vue'
+import CouponCard from '../s-coupon-card/s-coupon-card.vue'
+import FloatMenu from '../s-float-menu/s-float-menu.vue'
+import GoodsCard from '../s-goods-card/s-goods-card.vue'
+import GoodsShelves from '../s-goods-shelves/s-goods-shelves.vue'
+import GrouponBlock from '../s-groupon-block/s-groupon-block.vue'
+import HotzoneBlock from '../s-hotzone-block/s-hotzone-block.vue'
+import ImageBanner from '../s-image-banner/s-image-banner.vue'
+import ImageBlock from '../s-image-block/s-image-block.vue'
+import ImageCube from '../s-image-cube/s-image-cube.vue'
+import LineBlock from '../s-line-block/s-line-block.vue'
+import LiveBlock from '../s-live-block/s-live-block.vue'
+import MenuButton from '../s-menu-button/s-menu-button.vue'
+import MenuGrid from '../s-menu-grid/s-menu-grid.vue'
+import MenuList from '../s-menu-list/s-menu-list.vue'
+import NoticeBlock from '../s-notice-block/s-notice-block.vue'
+import OrderCard from '../s-order-card/s-order-card.vue'
+import PointBlock from '../s-point-block/s-point-block.vue'
+import PopupImage from '../s-popup-image/s-popup-image.vue'
+import RichtextBlock from '../s-richtext-block/s-richtext-block.vue'
+import SearchBlock from '../s-search-block/s-search-block.vue'
+import SeckillBlock from '../s-seckill-block/s-seckill-block.vue'
+import TitleBlock from '../s-title-block/s-title-block.vue'
+import UserCard from '../s-user-card/s-user-card.vue'
+import VideoBlock from '../s-video-block/s-video-block.vue'
+import WalletCard from '../s-wallet-card/s-wallet-card.vue'
 
 type Props = (data: object, styles?: DiyBlockStyle) => object
 
 const dataOnly: Props = data => ({ data })
 const withStyles: Props = (data, styles) => ({ data, styles })
 
-const block = (load: AsyncComponentLoader, props: Props) => ({ component: defineAsyncComponent(load), props })
+const block = (component: Component, props: Props) => ({ component, props })
 
-/** A page fetches only the kinds of blocks that it holds. */
+/** They all come with the page: fetching only those it holds would cost a round trip and dozens of tiny files. */
 const BLOCKS = {
-  SearchBar: block(
-    () => import('../s-search-block/s-search-block.vue'),
-    data => ({ data, navbar: false }),
-  ),
-  NoticeBar: block(() => import('../s-notice-block/s-notice-block.vue'), dataOnly),
-  MenuSwiper: block(() => import('../s-menu-button/s-menu-button.vue'), dataOnly),
-  MenuList: block(() => import('../s-menu-list/s-menu-list.vue'), dataOnly),
-  MenuGrid: block(() => import('../s-menu-grid/s-menu-grid.vue'), withStyles),
-  Popover: block(() => import('../s-popup-image/s-popup-image.vue'), dataOnly),
-  FloatingActionButton: block(() => import('../s-float-menu/s-float-menu.vue'), dataOnly),
-  ImageBar: block(() => import('../s-image-block/s-image-block.vue'), withStyles),
-  Carousel: block(() => import('../s-image-banner/s-image-banner.vue'), withStyles),
-  TitleBar: block(() => import('../s-title-block/s-title-block.vue'), dataOnly),
-  MagicCube: block(() => import('../s-image-cube/s-image-cube.vue'), dataOnly),
-  VideoPlayer: block(() => import('../s-video-block/s-video-block.vue'), withStyles),
-  Divider: block(() => import('../s-line-block/s-line-block.vue'), dataOnly),
-  HotZone: block(() => import('../s-hotzone-block/s-hotzone-block.vue'), withStyles),
-  ProductCard: block(() => import('../s-goods-card/s-goods-card.vue'), withStyles),
-  ProductList: block(() => import('../s-goods-shelves/s-goods-shelves.vue'), dataOnly),
-  PromotionCombination: block(() => import('../s-groupon-block/s-groupon-block.vue'), withStyles),
-  PromotionSeckill: block(() => import('../s-seckill-block/s-seckill-block.vue'), withStyles),
-  PromotionPoint: block(() => import('../s-point-block/s-point-block.vue'), withStyles),
-  MpLive: block(() => import('../s-live-block/s-live-block.vue'), dataOnly),
-  CouponCard: block(() => import('../s-coupon-block/s-coupon-block.vue'), withStyles),
-  PromotionArticle: block(() => import('../s-richtext-block/s-richtext-block.vue'), withStyles),
-  UserCard: block(() => import('../s-user-card/s-user-card.vue'), withStyles),
-  UserOrder: block(() => import('../s-order-card/s-order-card.vue'), withStyles),
-  UserWallet: block(() => import('../s-wallet-card/s-wallet-card.vue'), withStyles),
-  UserCoupon: block(() => import('../s-coupon-card/s-coupon-card.vue'), withStyles),
+  SearchBar: block(SearchBlock, data => ({ data, navbar: false })),
+  NoticeBar: block(NoticeBlock, dataOnly),
+  MenuSwiper: block(MenuButton, dataOnly),
+  MenuList: block(MenuList, dataOnly),
+  MenuGrid: block(MenuGrid, withStyles),
+  Popover: block(PopupImage, dataOnly),
+  FloatingActionButton: block(FloatMenu, dataOnly),
+  ImageBar: block(ImageBlock, withStyles),
+  Carousel: block(ImageBanner, withStyles),
+  TitleBar: block(TitleBlock, dataOnly),
+  MagicCube: block(ImageCube, dataOnly),
+  VideoPlayer: block(VideoBlock, withStyles),
+  Divider: block(LineBlock, dataOnly),
+  HotZone: block(HotzoneBlock, withStyles),
+  ProductCard: block(GoodsCard, withStyles),
+  ProductList: block(GoodsShelves, dataOnly),
+  PromotionCombination: block(GrouponBlock, withStyles),
+  PromotionSeckill: block(SeckillBlock, withStyles),
+  PromotionPoint: block(PointBlock, withStyles),
+  MpLive: block(LiveBlock, dataOnly),
+  CouponCard: block(CouponBlock, withStyles),
+  PromotionArticle: block(RichtextBlock, withStyles),
+  UserCard: block(UserCard, withStyles),
+  UserOrder: block(OrderCard, withStyles),
+  UserWallet: block(WalletCard, withStyles),
+  UserCoupon: block(CouponCard, withStyles),
 }
 
 export type DiyBlockType = keyof typeof BLOCKS

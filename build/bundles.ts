@@ -1,0 +1,70 @@
+// Which modules travel together. Left alone, whatever two pages share becomes a file of its own, and a page needs dozens
+// of them. By these rules it needs its own script and style, and those of its area, of `shared` and of `common`.
+// A bundle imports only from those listed before it in `bundles`, so they cannot run in a circle.
+import type { Rolldown } from 'vite'
+
+type Graph = Rolldown.ChunkingContext
+
+/** Besides home: where most links from outside lead, and the first launch. Neither waits for what only others share. */
+const FIRST_SCREEN = /\/src\/(pages\/goods\/index|tamsel\/startup\/privacy-consent)\.vue$/
+
+/** A few kB each, and wanted all over the app. Any other library is fetched only by the pages that use it. */
+const EVERYDAY_LIBRARY = /\/node_modules\/(@?vant|dayjs|big\.js|uqr|gcoord)\//
+
+/** Vant's one entry leads to all its controls, so the graph cannot tell who uses which. They follow their importers. */
+const isVant = (id: string) => /\/node_modules\/@?vant\//.test(id)
+
+/** The module, and all that it imports or that import it, however indirectly. Lazy imports are not followed. */
+function reach(graph: Graph, id: string, along: 'importers' | 'importedIds') {
+  const found = new Set([id])
+  for (const each of found)
+    if (!isVant(each)) for (const next of graph.getModuleInfo(each)?.[along] ?? []) found.add(next)
+  return [...found].flatMap(each => graph.getModuleInfo(each) ?? [])
+}
+
+const isHeavyLibrary = (graph: Graph, id: string) =>
+  id.includes('/node_modules/') &&
+  !EVERYDAY_LIBRARY.test(id) &&
+  !reach(graph, id, 'importers').some(module => module.isEntry)
+
+/** The pages, popups and other lazy parts that need the module; none for one that is to stay out of the bundles. */
+function usersOf(graph: Graph, id: string) {
+  if (isVant(id) || reach(graph, id, 'importedIds').some(module => isHeavyLibrary(graph, module.id))) return []
+  return reach(graph, id, 'importers').filter(module => module.dynamicImporters.length > 0)
+}
+
+/** "ai" for pages/ai-home and pages/ai-works; the AI studio also has two folders that are named otherwise. */
+function areaOf({ id }: Rolldown.ModuleInfo) {
+  return /\/src\/pages\/(work-detail|user-extra)\//.test(id) ? 'ai' : id.match(/\/src\/pages\/([a-z]+)/)?.[1]
+}
+
+function onlyArea(users: Rolldown.ModuleInfo[]) {
+  const [area, ...others] = new Set(users.map(areaOf))
+  return others.length === 0 ? area : undefined
+}
+
+const isAskedForAtLaunch = (user: Rolldown.ModuleInfo) =>
+  user.dynamicImporters.some(importer => importer.includes('/src/tamsel/startup/'))
+
+/** A rule for modules with at least two users: it names their bundle, or passes them on. */
+const shareBy = (rule: (users: Rolldown.ModuleInfo[]) => string | false | undefined): Rolldown.CodeSplittingGroup => ({
+  debugName: 'shared by pages',
+  minShareCount: 2,
+  name(id, graph) {
+    const users = usersOf(graph, id)
+    return (users.length > 1 && rule(users)) || null
+  },
+})
+
+const inOrder = (groups: Rolldown.CodeSplittingGroup[]) =>
+  groups.map((group, index) => ({ ...group, priority: groups.length - index }))
+
+export const bundles = inOrder([
+  { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
+  { name: 'app', tags: ['$initial'] },
+  // The update check of every launch must not fetch the two large bundles while the first page is still loading.
+  shareBy(users => users.some(isAskedForAtLaunch) && 'launch'),
+  shareBy(users => users.some(({ id }) => FIRST_SCREEN.test(id)) && 'common'),
+  shareBy(users => !onlyArea(users) && 'shared'),
+  shareBy(users => `area-${onlyArea(users)}`),
+])

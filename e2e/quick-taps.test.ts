@@ -1,0 +1,44 @@
+import type { Route } from '@playwright/test'
+import { expect, test } from './support/test'
+
+test('once home has come to rest, a goods page and the tabs open without another file', async ({ app, page }) => {
+  const lastFetchedAhead = page.waitForResponse(/\/assets\/result-.*\.js/)
+  await app.open()
+  await lastFetchedAhead
+  await page.route('**/assets/**', route => route.abort())
+
+  await app.top.getByRole('button', { name: '购物车' }).click()
+  await expect(app.top.getByText('登录后查看购物车')).toBeVisible()
+  await app.go('/pages/goods/index?id=1001')
+  await expect(app.top.getByRole('button', { name: '立即购买' })).toBeVisible()
+})
+
+test('a page that is slow to arrive shows that it is coming', async ({ app, page }) => {
+  const coming = page.getByRole('progressbar', { name: '正在打开页面' })
+  await app.open()
+  const held = new Promise<Route>(hold => void page.route('**/assets/login-*.js', hold))
+  await app.go('/pages/index/login')
+  await expect(coming).toBeVisible()
+  await (await held).continue()
+  await expect(page).toHaveTitle('登录')
+  await expect(coming).toBeHidden()
+})
+
+test('a goods card shows the press', async ({ app, page }) => {
+  await app.open()
+  const card = app.top.getByRole('button', { name: /已售/ }).first()
+  await card.hover()
+  await expect(card).toHaveCSS('opacity', '1')
+  await page.mouse.down()
+  await expect(card).not.toHaveCSS('opacity', '1')
+})
+
+test('the first picture of a carousel has the line to itself', async ({ app, page }) => {
+  const held = new Promise<Route>(hold => void page.route('**/headphone-1.webp', hold))
+  await app.open('/pages/goods/index?id=1001')
+  const first = await held
+  const pictures = app.top.getByLabel(/^第\d张图片$/).locator('img')
+  expect(await pictures.count()).toBe(1)
+  await first.continue()
+  await expect(pictures).toHaveCount(4)
+})

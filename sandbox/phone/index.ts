@@ -1,5 +1,4 @@
 // The simulated phone: each file under parts/ puts some of the host's objects on `window` or answers some of its events.
-import '@/kit/old-web-views'
 import { tellApp } from './host'
 import { recall, remember } from './memory'
 import { calls } from './script'

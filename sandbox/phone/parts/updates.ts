@@ -1,4 +1,6 @@
 // Downloading, verifying and installing packages. As on a real phone, an installed version runs from the next start on.
+// The hash library needs it, and the phone starts before the app.
+import '@/kit/old-web-views'
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { localAddress } from '@/kit/address'

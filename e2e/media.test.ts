@@ -138,7 +138,7 @@ test.describe('the album', () => {
       page.waitForEvent('download'),
       app.top.getByRole('button', { name: 'save data' }).click(),
     ])
-    expect(download.suggestedFilename()).toMatch(/^image-\d+\.gif$/)
+    expect(download.suggestedFilename()).toMatch(/^image-\d+\.png$/)
     expect(await download.failure()).toBeNull()
   })
 

@@ -2,7 +2,7 @@ import type { MiniProgramName } from '@/kit/host'
 import type { PlatformName } from '@/tamsel/platform/name'
 import { recall } from './memory'
 
-const MINI_PROGRAMS: MiniProgramName[] = ['WechatMiniProgram', 'alipayMiniProgram']
+export const MINI_PROGRAMS: MiniProgramName[] = ['WechatMiniProgram', 'alipayMiniProgram']
 
 /** The platforms on which something stands around the app, and not just a browser. */
 export const HOSTED: PlatformName[] = ['App', ...MINI_PROGRAMS]

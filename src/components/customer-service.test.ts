@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { openUrl } from '@/kit/device'
 import { openCustomerService } from './customer-service'
@@ -7,14 +8,26 @@ vi.mock('@/kit/device', async original => ({ ...(await original()), openUrl: vi.
 
 const CONFIG = '/member/config/get'
 const backend = useStandIn()
+const phone = useSimulatedPhone()
 
 beforeEach(() => {
   vi.mocked(openUrl).mockReset().mockResolvedValue(undefined)
 })
 
-test('the configured WeCom link opens in WeChat', async () => {
+test.each([
+  ['App', /^weixin:.*voltara-mall/],
+  ['H5', /^https:.*voltara-mall$/],
+])('on %s the configured WeCom link opens as %s', async (platform, address) => {
+  phone.set('platform', platform)
   await openCustomerService({})
-  expect(openUrl).toHaveBeenCalledWith(expect.stringMatching(/^weixin:.*voltara-mall/))
+  expect(openUrl).toHaveBeenCalledWith(expect.stringMatching(address))
+})
+
+test("the WeChat mini program opens the platform's own chat instead", async () => {
+  phone.set('platform', 'WechatMiniProgram')
+  phone.script('openContact', { silent: true })
+  await openCustomerService({ url: 'https://a.example' })
+  expect([phone.calls('openContact').length, vi.mocked(openUrl).mock.calls]).toEqual([1, []])
 })
 
 test('the recharge link is found in `result` too', async () => {

@@ -1,6 +1,8 @@
 import { openUrl } from '@/kit/device'
+import { container } from '@/kit/mini-program'
 import { getLoginConfig } from '@/tamsel/api/base/login'
 import { toast } from '@/tamsel/helper/toast'
+import { platformName } from '@/tamsel/platform/name'
 import { isWecomServiceLink, openWecomService } from '@/tamsel/router/wecom'
 
 export type ServiceType = 'default' | 'recharge'
@@ -12,6 +14,7 @@ async function configuredLink(type: ServiceType) {
 }
 
 export async function openCustomerService({ url, type = 'default' }: { url?: string; type?: ServiceType }) {
+  if (platformName() === 'WechatMiniProgram') return container()?.openContact()
   const link = url || (await configuredLink(type))
   const apologise = () => toast('无法打开微信，请稍后重试')
   if (!link) toast('客服暂未配置')

@@ -45,14 +45,25 @@ export async function getAppAuthorizeSetting(): Promise<AuthorizeSetting> {
   )
 }
 
-export const isAppInstalled = (app: 'wechat' | 'alipay') => hostRuntime()?.isAppInstalled(app) ?? false
+export const isAppInstalled = (app: 'wechat' | 'alipay') =>
+  hostRuntime()?.isAppInstalled(app) ?? (app === 'wechat' && isWechatBrowser())
 
 export const isOnline = () => navigator.onLine
+
+/** The address under which another site can send the user back to this page. */
+export const currentAddress = () => location.href
+
+/** A browser blocks a new window once the tap is over, as it is after a request. The app's own tab can always go. */
+function openInBrowser(call: 'openUrl' | 'openWeb', address: string) {
+  const isTapFresh = Reflect.get(navigator, 'userActivation')?.isActive
+  if (call === 'openUrl' && isTapFresh) window.open(address, '_blank', 'noopener')
+  else location.assign(address)
+}
 
 async function open(call: 'openUrl' | 'openWeb', url: string, isAllowed: boolean) {
   if (!isAllowed) throw new KitError(call, 'address not allowed')
   const runtime = hostRuntime()
-  if (!runtime) return void window.open(localAddress(url), '_blank', 'noopener')
+  if (!runtime) return openInBrowser(call, localAddress(url))
   const { ok } = await new Promise<{ ok: boolean }>(answer => runtime[call](url, answer))
   if (!ok) throw new KitError(call, 'no app can open this address')
 }
@@ -60,7 +71,10 @@ async function open(call: 'openUrl' | 'openWeb', url: string, isAllowed: boolean
 /** Opens an address in the system browser or in the app that owns its scheme. */
 export const openUrl = (url: string) => open('openUrl', url, !FORBIDDEN_PROTOCOLS.includes(protocolOf(url)))
 
-/** Opens a web page over the app, in a view of the host's: for pages that refuse to stand in a frame, as pay pages do. */
+/**
+ * Opens a web page over the app, in a view of the host's: for pages that refuse to stand in a frame, as pay pages do.
+ * A browser goes there in the app's own tab, and may start the app anew when the user comes back.
+ */
 export const openInAppWeb = (url: string) => open('openWeb', url, isWebAddress(url))
 
 export const makePhoneCall = (phoneNumber: string) => openUrl(`tel:${phoneNumber.replace(/[^\d+]/g, '')}`)

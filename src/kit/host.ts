@@ -30,6 +30,15 @@ export interface AppInfo {
   channel?: string
 }
 
+export interface Rect {
+  left: number
+  top: number
+  right: number
+  bottom: number
+  width: number
+  height: number
+}
+
 export type MiniProgramName = 'WechatMiniProgram' | 'alipayMiniProgram'
 
 /** `window.VoltaraRuntime`: the container that the app runs in. */
@@ -39,6 +48,8 @@ export interface HostRuntime {
   getDeviceInfo(): DeviceInfo
   getAppInfo(): AppInfo
   getStatusBarHeight(): number
+  /** A mini program's container lays a capsule of its own buttons over the navigation bar. */
+  getMenuButtonRect?(): Rect | undefined
   getAuthorizeSetting(): AuthorizeSetting
   isAppInstalled(app: 'wechat' | 'alipay'): boolean
   /** Hands an address to the system browser or to the app that owns its scheme. */
@@ -54,7 +65,10 @@ export interface HostRuntime {
 
 export const hostRuntime = () => hostObject<HostRuntime>('VoltaraRuntime')
 
-export const isAndroidHost = () => hostRuntime()?.getDeviceInfo().osName === 'android'
+/** The operator's own host. A mini program's container has no native modules, ads or packages, and never quits. */
+export const appHost = () => (hostRuntime()?.miniProgram ? undefined : hostRuntime())
+
+export const isAndroidHost = () => appHost()?.getDeviceInfo().osName === 'android'
 
 export function onHostEvent(name: string, listener: (payload: unknown) => void) {
   return hostRuntime()?.onEvent?.(name, listener) ?? (() => {})

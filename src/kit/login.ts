@@ -5,7 +5,8 @@ import { hostObject } from './host'
 export type LoginSdk = 'wechat' | 'alipay' | 'apple'
 
 export interface AuthorizeRequest {
-  provider: LoginSdk
+  /** A mini program's container knows its own. */
+  provider?: LoginSdk
   /** WeChat: answer the code alone, without the user's profile. */
   onlyAuthorize?: boolean
   /** Alipay: what the user is asked to allow. */
@@ -19,8 +20,6 @@ export interface LoginHost {
 }
 
 const loginHost = () => hostObject<LoginHost>('VoltaraLogin')
-
-export const hasLoginSdks = () => !!loginHost()
 
 async function ask<Result extends { errMsg: string }>(
   call: keyof LoginHost,

@@ -1,5 +1,6 @@
 import { KitError } from './error'
 import { hostObject } from './host'
+import type { WechatPayOrder } from './mini-program'
 
 export interface PaymentRequest {
   provider: 'alipay' | 'wechat'
@@ -25,4 +26,24 @@ export async function requestPayment(request: PaymentRequest) {
   if (!sdk) throw new KitError('requestPayment', 'no payment SDK')
   const answer = await new Promise<PaymentAnswer>(resolve => sdk.requestPayment(request, resolve))
   if (!answer.ok) throw new KitError('requestPayment', answer.reason)
+}
+
+/** `window.WeixinJSBridge`: what WeChat's own browser gives to a page. */
+export interface WechatBridge {
+  invoke(
+    call: 'getBrandWCPayRequest',
+    order: WechatPayOrder & { appId: string },
+    answer: (result: { err_msg?: string }) => void,
+  ): void
+}
+
+/** Lets the user pay inside WeChat's browser. It rejects like `requestPayment`, with "cancel" for a payer who gave up. */
+export async function requestWechatBrowserPayment(order: WechatPayOrder & { appId: string }) {
+  const bridge = hostObject<WechatBridge>('WeixinJSBridge')
+  if (!bridge) throw new KitError('requestPayment', 'no payment bridge')
+  const answer = await new Promise<{ err_msg?: string }>(resolve =>
+    bridge.invoke('getBrandWCPayRequest', order, resolve),
+  )
+  const ending = answer.err_msg?.split(':')[1] ?? 'no answer'
+  if (ending !== 'ok') throw new KitError('requestPayment', ending)
 }

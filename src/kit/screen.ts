@@ -1,7 +1,7 @@
 // In a window wider than a phone the app is a centred column. That column is "the screen" for everything here.
 import { onWatcherCleanup, type Ref, ref, watch, watchPostEffect } from 'vue'
 import { defineEvent } from './events'
-import { hostRuntime } from './host'
+import { hostRuntime, type Rect } from './host'
 
 /** The same cap as `--u` has in the tokens. */
 const WIDEST_SCREEN = 480
@@ -12,14 +12,7 @@ const LOWEST_KEYBOARD = 120
 /** What brings up the keyboard. */
 export const TEXT_ENTRY = 'input:not([type="radio"], [type="checkbox"], [type="range"]), textarea, [contenteditable]'
 
-export interface Rect {
-  left: number
-  top: number
-  right: number
-  bottom: number
-  width: number
-  height: number
-}
+export type { Rect }
 
 const screenWidth = () => Math.min(window.innerWidth, WIDEST_SCREEN)
 
@@ -44,6 +37,9 @@ export function getWindowInfo() {
     safeAreaInsets: safeAreaInsets(),
   }
 }
+
+/** Where a mini program's capsule lies, in px. No other platform has one. */
+export const menuButtonRect = () => hostRuntime()?.getMenuButtonRect?.()
 
 /** A length for inline styles, where the build cannot turn `20u` into one. */
 export const units = (count: number) => `calc(${count} * var(--u))`

@@ -14,6 +14,12 @@ const TICKET_LIFE_MS = 10 * 60_000
 /** No mini program stands behind the stand-in, so its code is a PNG of one pixel. */
 const MINI_PROGRAM_CODE = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAsTj2FAAAAABJRU5ErkJggg=='
 
+const SUBSCRIBE_TEMPLATES = [
+  { id: 'tpl-order-shipped', title: '订单发货通知' },
+  { id: 'tpl-order-refunded', title: '订单退款通知' },
+  { id: 'tpl-group-result', title: '拼团结果通知' },
+]
+
 type Grant = { type: number; code: string }
 
 /** openid → the member it is linked to. */
@@ -29,6 +35,9 @@ function openidOf({ type, code }: Grant) {
   const account = /^(\w+)\./.exec(code)?.[1] ?? refuse(1002018000, '授权已失效，请重新授权')
   return `${type}-${account}`
 }
+
+/** A mini program's grant of a phone number reads "<number>.<anything>". */
+const grantedMobile = (code: string) => /^(1\d{10})\./.exec(code)?.[1] ?? refuse(1002018003, '获得手机号失败')
 
 const linkedOpenid = (world: World, member: Member, type: unknown) =>
   [...links(world)].find(([openid, owner]) => owner === member && openid.startsWith(`${type}-`))?.[0]
@@ -58,6 +67,22 @@ export default defineArea({
 
     'POST /member/auth/apple/login': ({ world, body }: Call<{ payload: { identityToken: string } }>) =>
       thirdLogin(world, { type: APPLE, code: body.payload.identityToken }),
+
+    'POST /member/auth/weixin-mini-app-login'({ world, body }: Call<{ phoneCode: string; loginCode: string }>) {
+      const [mobile, openid] = [grantedMobile(body.phoneCode), openidOf({ type: WECHAT, code: body.loginCode })]
+      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile)
+      if (!links(world).has(openid)) links(world).set(openid, member)
+      return { ...signIn(world, member), openid }
+    },
+
+    'PUT /member/user/update-mobile-by-weixin'({ world, member, body }: Call<{ code: string }>) {
+      const mobile = grantedMobile(body.code)
+      if ((memberWithMobile(world, mobile) ?? member) !== member) refuse(1004001002, '手机号已经被使用')
+      member.user.mobile = mobile
+      return true
+    },
+
+    'GET /member/social-user/get-subscribe-template-list': () => SUBSCRIBE_TEMPLATES,
 
     'POST /member/auth/wechat/prepare'({ world, body }: Call<Grant>) {
       const openid = openidOf(body)

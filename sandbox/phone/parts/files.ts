@@ -3,6 +3,7 @@ import { provideBridgeMethods } from '../bridge'
 import { deleteFile, fileAt, fullPath, storeFile } from '../disk'
 import { provideHostObject } from '../host'
 import { recall, remember } from '../memory'
+import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { permissions } from './runtime'
 
@@ -18,17 +19,22 @@ function saveToAlbum(path: string, mediaType: string) {
   return { ok: true, uri: `content://media/${mediaType}/${album.length}` }
 }
 
-provideHostObject<HostFiles>('VoltaraFiles', {
-  toFullPath: fullPath,
-  toWebUrl: path => fileAt(path)?.webUrl ?? path,
-  write: (path, dataUrl, reply) =>
-    answerLater('writeFile', path, reply, async () => {
-      storeFile(path, await (await fetch(dataUrl)).blob())
-      return { ok: true }
-    }),
-  remove: (path, reply) => answerLater('removeFile', path, reply, () => ({ ok: deleteFile(path) })),
-  saveToAlbum: (path, mediaType, reply) => answerLater('saveToAlbum', path, reply, () => saveToAlbum(path, mediaType)),
-})
+provideHostObject<HostFiles>(
+  'VoltaraFiles',
+  {
+    toFullPath: fullPath,
+    toWebUrl: path => fileAt(path)?.webUrl ?? path,
+    write: (path, dataUrl, reply) =>
+      answerLater('writeFile', path, reply, async () => {
+        storeFile(path, await (await fetch(dataUrl)).blob())
+        return { ok: true }
+      }),
+    remove: (path, reply) => answerLater('removeFile', path, reply, () => ({ ok: deleteFile(path) })),
+    saveToAlbum: (path, mediaType, reply) =>
+      answerLater('saveToAlbum', path, reply, () => saveToAlbum(path, mediaType)),
+  },
+  HOSTED,
+)
 
 provideBridgeMethods({
   saveMediaToGallery: (_requestId: string, path: string, mediaType: string) => saveToAlbum(path, mediaType),

@@ -21,7 +21,7 @@ const addressOf = (photo: string) => `/__hosts/${PICTURE_HOST}/${photo}`
 
 let copies = 0
 
-async function copyToCache(photo: string) {
+export async function copyToCache(photo: string) {
   const bytes = await (await fetch(addressOf(photo))).blob()
   const name = `IMG_${++copies}.webp`
   return { path: storeFile(`_cache/${name}`, bytes), name, size: bytes.size, mimeType: bytes.type }

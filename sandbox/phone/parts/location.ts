@@ -1,7 +1,9 @@
 // Steered by "position" (any fields of a fix), "locationEnabled" and the location entry of "permissions".
+
 import type { HostLocation, LocationAnswer } from '@/kit/location'
 import { provideHostObject } from '../host'
 import { recall } from '../memory'
+import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { askPermission } from './permissions'
 
@@ -18,7 +20,11 @@ async function locate(): Promise<LocationAnswer> {
   return { ok: true, location: { ...USUAL_POSITION, ...recall('position', {}) } }
 }
 
-provideHostObject<HostLocation>('VoltaraLocation', {
-  isEnabled: () => recall('locationEnabled', true),
-  getLocation: (request, reply) => answerLater('getLocation', request, reply, locate),
-})
+provideHostObject<HostLocation>(
+  'VoltaraLocation',
+  {
+    isEnabled: () => recall('locationEnabled', true),
+    getLocation: (request, reply) => answerLater('getLocation', request, reply, locate),
+  },
+  HOSTED,
+)

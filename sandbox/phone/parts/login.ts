@@ -1,6 +1,7 @@
 import type { LoginHost, LoginSdk } from '@/kit/login'
 import { provideHostObject } from '../host'
-import { HOSTED } from '../platform'
+import { recall } from '../memory'
+import { HOSTED, playedPlatform } from '../platform'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
 
@@ -11,12 +12,18 @@ const ACCOUNTS = { '以 林知夏 继续': 'lin', 以新账号继续: 'new', 取
 
 let authorizedAccount = ''
 
+const ownProvider = () => (playedPlatform() === 'alipayMiniProgram' ? 'alipay' : 'wechat')
+
 async function authorize(provider: LoginSdk) {
-  authorizedAccount = await presentSheet({
-    title: TITLES[provider],
-    text: 'Voltara 申请使用你的账号',
-    choices: ACCOUNTS,
-  })
+  // WeChat knows who runs its mini program, and doesn't ask.
+  authorizedAccount =
+    playedPlatform() === 'WechatMiniProgram'
+      ? recall('wechatAccount', 'lin')
+      : await presentSheet({
+          title: TITLES[provider],
+          text: 'Voltara 申请使用你的账号',
+          choices: ACCOUNTS,
+        })
   if (!authorizedAccount) return { errMsg: 'login:fail 用户取消授权' }
   return { errMsg: 'login:ok', code: `${authorizedAccount}.${Date.now()}` }
 }
@@ -24,7 +31,7 @@ async function authorize(provider: LoginSdk) {
 provideHostObject<LoginHost>(
   'VoltaraLogin',
   {
-    login: (request, reply) => answerLater('login', request, reply, () => authorize(request.provider)),
+    login: (request, reply) => answerLater('login', request, reply, () => authorize(request.provider ?? ownProvider())),
     getUserInfo: (provider, reply) =>
       answerLater('getUserInfo', provider, reply, () =>
         authorizedAccount

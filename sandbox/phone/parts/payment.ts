@@ -1,7 +1,8 @@
 // The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
-import type { HostPayment, PaymentAnswer } from '@/kit/payment'
+
+import type { ContainerPayAnswer, WechatPayOrder } from '@/kit/mini-program'
+import type { HostPayment, PaymentAnswer, WechatBridge } from '@/kit/payment'
 import { provideHostObject } from '../host'
-import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
 import { claimAddresses, isAppInstalled } from './runtime'
@@ -11,28 +12,49 @@ const PROVIDERS = {
   wechat: { title: '微信支付', cancelled: 'cancel' },
 }
 
+type Ending = 'pays' | 'cancels' | 'fails'
+
 /** Shows the trade that the stand-in backend has named in this query. A payment is booked there before it is answered. */
-async function askPayer(title: string, trade: URLSearchParams, otherChoices: Record<string, 'cancels' | 'fails'>) {
+async function askPayer(title: string, trade: URLSearchParams, otherChoices: Record<string, Ending>): Promise<Ending> {
   const payOrderId = trade.get('out_trade_no')
   const text = `¥${trade.get('total_amount')}\n单号 ${payOrderId}`
-  const choice = await presentSheet({ title, text, choices: { 确认付款: 'pays', ...otherChoices } })
+  const choice = await presentSheet<Ending>({ title, text, choices: { 确认付款: 'pays', ...otherChoices } })
   if (choice !== 'pays') return choice
   const booking = await fetch('/__sandbox/payerPays', { method: 'POST', body: JSON.stringify({ payOrderId }) })
   return booking.ok && (await booking.json()).successTime ? 'pays' : 'fails'
 }
 
-provideHostObject<HostPayment>(
-  'VoltaraPayment',
+const payInSheet = (title: string, trade: string) =>
+  askPayer(title, new URLSearchParams(trade), { 付款失败: 'fails', 取消付款: 'cancels' })
+
+provideHostObject<HostPayment>('VoltaraPayment', {
+  requestPayment: (request, reply) =>
+    answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
+      const { title, cancelled } = PROVIDERS[request.provider]
+      const end = await payInSheet(title, request.orderInfo)
+      return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
+    }),
+})
+
+const CONTAINER_ANSWERS: Record<Ending, ContainerPayAnswer> = {
+  pays: { errMsg: 'requestPayment:ok' },
+  cancels: { errMsg: 'requestPayment:fail cancel' },
+  fails: { errMsg: 'requestPayment:fail declined', errCode: -1 },
+}
+
+export const payInContainer = async (order: WechatPayOrder) =>
+  CONTAINER_ANSWERS[await payInSheet(PROVIDERS.wechat.title, order.package)]
+
+provideHostObject<WechatBridge>(
+  'WeixinJSBridge',
   {
-    requestPayment: (request, reply) =>
-      answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
-        const { title, cancelled } = PROVIDERS[request.provider]
-        const trade = new URLSearchParams(request.orderInfo)
-        const end = await askPayer(title, trade, { 付款失败: 'fails', 取消付款: 'cancels' })
-        return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
+    invoke: (_call, order, reply) =>
+      answerLater('requestPayment', order, reply, async () => {
+        const end = await payInSheet(PROVIDERS.wechat.title, order.package)
+        return { err_msg: `get_brand_wcpay_request:${{ pays: 'ok', cancels: 'cancel', fails: 'fail' }[end]}` }
       }),
   },
-  HOSTED,
+  ['WechatOfficialAccount'],
 )
 
 async function payElsewhere(url: string) {

@@ -1,4 +1,4 @@
-import type { AppInfo, AuthorizeSetting, DeviceInfo, HostRuntime } from '@/kit/host'
+import type { AppInfo, AuthorizeSetting, DeviceInfo, HostRuntime, Rect } from '@/kit/host'
 import { onEvent, provideHostObject, sendEvent } from '../host'
 import { recall } from '../memory'
 import { HOSTED, playedMiniProgram } from '../platform'
@@ -13,6 +13,12 @@ const DEVICES: Record<DeviceInfo['osName'], Omit<DeviceInfo, 'osName' | 'deviceT
 export const phoneOs = () => recall<DeviceInfo['osName']>('os', 'android')
 
 export const statusBarHeight = () => recall('statusBarHeight', 28)
+
+export function menuButtonRect(): Rect {
+  const [width, height] = [87, 32]
+  const [top, right] = [statusBarHeight() + 7, Math.min(innerWidth, 480) - 7]
+  return { top, right, width, height, left: right - width, bottom: top + height }
+}
 
 export const appInfo = (): AppInfo => ({
   appVersion: '3.0.5',
@@ -55,13 +61,14 @@ provideHostObject<HostRuntime>(
     getDeviceInfo: () => ({ osName: phoneOs(), deviceType: 'phone', ...DEVICES[phoneOs()] }),
     getAppInfo: appInfo,
     getStatusBarHeight: statusBarHeight,
+    getMenuButtonRect: () => playedMiniProgram() && menuButtonRect(),
     getAuthorizeSetting: permissions,
     isAppInstalled,
     openUrl: (url, reply) => answerLater('openUrl', url, reply, () => openAddress(url, '已在其他应用中打开')),
     openWeb: (url, reply) => answerLater('openWeb', url, reply, () => openAddress(url, '已在应用内浏览器中打开')),
     quit: () =>
       answerNow('quit', undefined, () => void presentSheet({ title: '已回到桌面', choices: { '返回 Voltara': true } })),
-    ...(recall('hostEvents', true) && { sendEvent, onEvent }),
+    ...(recall('hostEvents', true) && !playedMiniProgram() && { sendEvent, onEvent }),
   },
   HOSTED,
 )

@@ -1,6 +1,8 @@
 // The host's scanning screen. What the camera would see is typed in.
+
 import type { HostScanner, ScanAnswer } from '@/kit/scanner/types'
 import { provideHostObject } from '../host'
+import { HOSTED } from '../platform'
 import { answerLater } from '../script'
 import { element, presentSheet } from '../sheet'
 
@@ -12,6 +14,10 @@ async function askForCode(): Promise<ScanAnswer> {
   return reason ? { ok: false, reason } : { ok: true, text: field.value }
 }
 
-provideHostObject<HostScanner>('VoltaraScanner', {
-  scan: (options, reply) => answerLater('scanCode', options, reply, askForCode),
-})
+provideHostObject<HostScanner>(
+  'VoltaraScanner',
+  {
+    scan: (options, reply) => answerLater('scanCode', options, reply, askForCode),
+  },
+  HOSTED,
+)

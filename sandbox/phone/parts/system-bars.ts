@@ -1,6 +1,7 @@
 import type { IosStatusBar, SystemBarsController } from '@/kit/system-bars'
 import { provideHostObject } from '../host'
-import { recall, remember } from '../memory'
+import { remember } from '../memory'
+import { HOSTED, playedPlatform } from '../platform'
 import { answerNow } from '../script'
 import { phoneOs, statusBarHeight } from './runtime'
 
@@ -29,7 +30,7 @@ function drawStatusBar() {
   const showTime = () => clock.replaceChildren(new Date().toTimeString().slice(0, 5))
   showTime()
   setInterval(showTime, CLOCK_TICK_MS)
-  if (!recall('plainBrowser', false)) document.body.append(bar)
+  if (HOSTED.includes(playedPlatform())) document.body.append(bar)
   return bar
 }
 
@@ -47,14 +48,22 @@ function paint(change: Partial<typeof applied> & { navigationBarColor?: string }
 }
 
 if (phoneOs() === 'ios') {
-  provideHostObject<IosStatusBar>('VoltaraStatusBar', {
-    setBackground: statusBarColor => paint({ statusBarColor }),
-    setStyle: icons => paint({ darkIcons: icons === 'dark' }),
-  })
+  provideHostObject<IosStatusBar>(
+    'VoltaraStatusBar',
+    {
+      setBackground: statusBarColor => paint({ statusBarColor }),
+      setStyle: icons => paint({ darkIcons: icons === 'dark' }),
+    },
+    HOSTED,
+  )
 } else {
-  provideHostObject<SystemBarsController>('SystemBarsController', {
-    mainActivity: () => ({ name: 'MainActivity' }),
-    apply: (_activity, darkIcons, statusBarColor, navigationBarColor) =>
-      paint({ darkIcons, statusBarColor, navigationBarColor }),
-  })
+  provideHostObject<SystemBarsController>(
+    'SystemBarsController',
+    {
+      mainActivity: () => ({ name: 'MainActivity' }),
+      apply: (_activity, darkIcons, statusBarColor, navigationBarColor) =>
+        paint({ darkIcons, statusBarColor, navigationBarColor }),
+    },
+    HOSTED,
+  )
 }

@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { $platform } from '@/tamsel/platform'
 import type { UpdateCheckResult } from '@/tamsel/platform/update/check-result'
 import { checkAppUpdateFromNotice } from './update-check'
 
 const backend = useStandIn()
+const phone = useSimulatedPhone()
 
 test.each<[UpdateCheckResult, string | undefined]>([
   [{ status: 'latest' }, '当前已是最新版本'],
@@ -15,4 +17,11 @@ test.each<[UpdateCheckResult, string | undefined]>([
   vi.spyOn($platform, 'checkUpdate').mockResolvedValue(result)
   await checkAppUpdateFromNotice()
   expect(backend.toast()).toBe(text)
+})
+
+test('a plain browser always has the newest version', async () => {
+  phone.set('platform', 'H5')
+  vi.spyOn($platform, 'checkUpdate').mockResolvedValue({ status: 'unsupported' })
+  await checkAppUpdateFromNotice()
+  expect(backend.toast()).toBe('Web版会自动保持最新')
 })

@@ -1,14 +1,22 @@
+import { KitError } from '../error'
 import { askHostFiles, extensionOf, readFile, toHostFile } from '../files'
 import { hostFiles } from '../host-files'
 import type { MediaType } from './types'
 
 const DOWNLOAD_START_MS = 60_000
 
+/** A browser only shows what lies on another site, so that gets a tab of its own instead of replacing the app. */
+export function downloadLink(href: string, download: string) {
+  const link = Object.assign(document.createElement('a'), { href, download })
+  if (link.protocol.startsWith('http') && link.origin !== location.origin) link.target = '_blank'
+  if (['http:', 'https:', 'blob:', 'data:'].includes(link.protocol)) link.click()
+  else throw new KitError('downloadLink', 'address not allowed')
+}
+
 async function offerDownload(path: string, mediaType: MediaType) {
   const bytes = await readFile(path)
   const href = URL.createObjectURL(bytes)
-  const download = `${mediaType}-${Date.now()}.${extensionOf(bytes)}`
-  Object.assign(document.createElement('a'), { href, download }).click()
+  downloadLink(href, `${mediaType}-${Date.now()}.${extensionOf(bytes)}`)
   setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS)
 }
 

@@ -22,8 +22,10 @@ const entryFor = (url: string): StackEntry => ({
   id: isTab(url) ? splitAddress(url)[0] : crypto.getRandomValues(new Uint32Array(2)).join('-'),
 })
 
+/** Links may also carry the page behind a "#": "/#/pages/goods/index?id=1". */
 function entryForAddressBar() {
-  const url = unaliased(location.pathname + location.search)
+  const { pathname, search, hash } = location
+  const url = unaliased(hash.startsWith('#/') ? hash.slice(1) : pathname + search)
   return entryFor(definitionOf(url) ? url : homePath)
 }
 

@@ -1,9 +1,11 @@
 // While an iOS build is under app-store review, the backend can narrow the app down to the mall.
+
 import { readonly, ref } from 'vue'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { isFlagStored, setStorage } from '@/kit/storage'
 import { checkIosReviewMode } from '@/tamsel/api/member/config'
 import { textOf } from '@/tamsel/helper/text'
+import { isApp } from '@/tamsel/platform/name'
 import { answerOf } from '@/tamsel/request/answer'
 
 const STORAGE_KEY = 'mall_review_mode_ios'
@@ -20,7 +22,7 @@ const REVIEW_ALLOWED_PAGES = [
 ]
 export const REVIEW_HIDDEN_ENTRY_CODES = ['CUSTOMER_SERVICE', 'ANNOUNCEMENT', 'REAL_NAME']
 
-const flag = ref(isFlagStored(STORAGE_KEY))
+const flag = ref(isApp() && isFlagStored(STORAGE_KEY))
 export const mallReviewMode = readonly(flag)
 
 export const isReviewModeOff = (mode: unknown = flag.value) => mode !== true
@@ -41,7 +43,7 @@ async function askBackend() {
 
 /** Without a clear answer the flag stays as it was, so a build under review stays narrowed while offline. */
 export async function refreshReviewMode() {
-  if (getDeviceInfo().osName !== 'ios') flag.value = false
+  if (!isApp() || getDeviceInfo().osName !== 'ios') flag.value = false
   else await askBackend().catch(error => console.warn('[Mall Review] 提审配置刷新失败，继续使用上次结果', error))
   return flag.value
 }

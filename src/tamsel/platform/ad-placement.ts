@@ -1,6 +1,6 @@
 // What rewarded videos and feed ads share: how the app says where it stands, and which answers let an ad run.
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
-import { hostRuntime } from '@/kit/host'
+import { appHost } from '@/kit/host'
 import type { AdPlacementQuery } from '@/tamsel/api/app/ad-placement'
 import { isRecord } from '@/tamsel/helper/record'
 import { clipText } from '@/tamsel/helper/text'
@@ -22,7 +22,7 @@ export function countOf(value: unknown, highest = Number.MAX_SAFE_INTEGER) {
 }
 
 /** Only the phone's host can play or draw an ad; a plain browser has none. */
-export const isAdBridgeAvailable = () => hostRuntime() !== undefined
+export const isAdBridgeAvailable = () => appHost() !== undefined
 
 export interface AdPlace {
   sceneCode: string

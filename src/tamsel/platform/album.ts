@@ -1,11 +1,15 @@
 // Saves posters and QR codes to the album, and tells the user how that went.
-import { isWebAddress } from '@/kit/address'
+
+import { isWebAddress, localAddress } from '@/kit/address'
 import { downloadFile } from '@/kit/download'
 import { readFile, removeFile, writeTempFile } from '@/kit/files'
 import { ownMediaCalls } from '@/kit/media'
+import { downloadLink } from '@/kit/media/album'
 import { showModal } from '@/kit/messages'
+import { openSetting, requestScope } from '@/kit/mini-program'
 import { openAppSettings } from '@/kit/permissions'
 import { toast } from '@/tamsel/helper/toast'
+import { isApp, isBrowser, isMiniProgram } from './name'
 import { hasBridgeMethod } from './native-host/bridge'
 import { saveToNativeGallery } from './native-host/gallery'
 import { saveResultOf } from './native-host/media-values'
@@ -21,6 +25,30 @@ interface AlbumTexts {
 
 class DownloadError extends Error {
   readonly code = 'IMAGE_DOWNLOAD_FAILED'
+}
+
+class PermissionError extends Error {
+  readonly code = 'ALBUM_PERMISSION_DENIED'
+}
+
+class NoPictureError extends Error {}
+
+const ALBUM_SCOPE = 'scope.writePhotosAlbum'
+
+/** A mini program asks only once. After a refusal the way leads through its settings. */
+async function requestAlbumPermission() {
+  if (await requestScope(ALBUM_SCOPE)) return true
+  const { confirm } = await showModal({
+    title: '需要相册权限',
+    content: '请在系统设置中允许保存图片到相册，然后返回重试。',
+    confirmText: '去设置',
+  })
+  return confirm && (await openSetting())[ALBUM_SCOPE] === true
+}
+
+function saveInBrowser(picture: string) {
+  if (!picture) throw new NoPictureError()
+  downloadLink(localAddress(picture), `image-${Date.now()}.png`)
 }
 
 async function prepareAlbumFile(url: string) {
@@ -43,7 +71,11 @@ async function saveFileToAlbum(filePath: string) {
   if (!result.ok) throw new Error(result.message)
 }
 
+const pictureOf = (input: AlbumInput) => ('filePath' in input ? input.filePath : input.url)
+
 async function save(input: AlbumInput) {
+  if (isBrowser()) return saveInBrowser(pictureOf(input))
+  if (isMiniProgram() && !(await requestAlbumPermission())) throw new PermissionError('未获得相册权限')
   if ('filePath' in input) return saveFileToAlbum(input.filePath)
   const path = await prepareAlbumFile(input.url)
   await saveFileToAlbum(path).finally(() => removeFile(path).catch(() => {}))
@@ -53,7 +85,7 @@ const saving = new Map<string, Promise<void>>()
 
 /** One save at a time: the same picture shares the save that is under way, another one waits its turn. */
 function saveInTurn(input: AlbumInput) {
-  const picture = 'filePath' in input ? input.filePath : input.url
+  const picture = pictureOf(input)
   const turn =
     saving.get(picture) ??
     Promise.allSettled(saving.values())
@@ -74,9 +106,11 @@ async function offerSettings() {
 
 function explainFailure(error: unknown, failureText = '保存失败，请检查相册权限和存储空间') {
   const reason = error instanceof Error ? error.message : ''
-  if (error instanceof DownloadError) toast('图片下载失败，请检查网络')
+  if (error instanceof NoPictureError) toast('请长按图片保存')
+  else if (error instanceof PermissionError) toast('未获得相册权限，未保存图片')
+  else if (error instanceof DownloadError) toast('图片下载失败，请检查网络')
   else if (/cancel|已取消/i.test(reason)) toast('已取消保存')
-  else if (/permission|authorize|权限|授权/i.test(reason)) void offerSettings()
+  else if (isApp() && /permission|authorize|权限|授权/i.test(reason)) void offerSettings()
   else toast(failureText)
 }
 

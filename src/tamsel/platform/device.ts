@@ -1,12 +1,20 @@
 // Tells the backend which installation and device a request comes from.
+
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { getWindowInfo } from '@/kit/screen'
 import { getStorage, setStorage } from '@/kit/storage'
 import { randomText } from '@/tamsel/helper/id'
+import type { PlatformName } from './name'
 
 const INSTALL_ID_KEY = 'mrw_app_install_id'
 
-export const TERMINAL_CODES = { app: 31, web: 20, wechatMiniProgram: 10, other: 0 } as const
+export const TERMINAL_CODES: Record<PlatformName, number> = {
+  App: 31,
+  H5: 20,
+  WechatOfficialAccount: 20,
+  WechatMiniProgram: 10,
+  alipayMiniProgram: 0,
+}
 
 const DEVICE_HEADER_MAX_LENGTHS: Record<string, number> = {
   'X-Device-Type': 32,

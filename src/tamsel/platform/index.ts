@@ -1,24 +1,32 @@
 import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
-import { unitsToPx } from '@/kit/screen'
+import { menuButtonRect, unitsToPx } from '@/kit/screen'
 import { device, statusBarHeight } from './device'
 import { platformName } from './name'
 import { pay } from './pay'
-import { OWN_PROVIDER, useProvider } from './provider'
+import { ownProviderName, useProvider } from './provider'
 import { share } from './share'
 
 const NAVBAR_ROW_UNITS = 88
+/** It takes no room, and is as high as the app's own capsule of buttons. */
+const NO_CAPSULE = { width: 0, height: 32, right: 0 }
 
 export const $platform = {
   get name() {
     return platformName()
   },
 
-  /** The platform's own login provider. */
-  provider: OWN_PROVIDER,
+  /** The name of the platform's own login provider. */
+  get provider() {
+    return ownProviderName()
+  },
+
   useProvider,
   device,
-  /** The room that a mini program's capsule button would take in the navigation bar; the app has none. */
-  capsule: { width: 0, height: 0, right: 0 },
+
+  /** A mini program's capsule button. In styles the room it takes is `var(--capsule)`. */
+  get capsule() {
+    return menuButtonRect() ?? NO_CAPSULE
+  },
 
   get os() {
     return getDeviceInfo().osName

@@ -18,5 +18,7 @@ export const isBrowser = () => ['H5', 'WechatOfficialAccount'].includes(platform
 
 export const isMiniProgram = () => platformName().includes('MiniProgram')
 
+export type PlatformKind = 'app' | 'h5' | 'mini'
+
 /** The key for a table with one row for each kind of platform. */
-export const platformKind = () => (isBrowser() ? 'h5' : isMiniProgram() ? 'mini' : 'app')
+export const platformKind = (): PlatformKind => (isBrowser() ? 'h5' : isMiniProgram() ? 'mini' : 'app')

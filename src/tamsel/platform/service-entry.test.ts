@@ -25,7 +25,14 @@ describe('the query', () => {
     ['android', -1, undefined],
     ['android', '3.5', undefined],
   ])('of %s with the version code %s', (os, versionCode, query) => {
-    expect(buildEntryConfigQuery({ os, versionCode })).toEqual(query)
+    expect(buildEntryConfigQuery({ kind: 'app', os, versionCode })).toEqual(query)
+  })
+
+  it.each([
+    ['mini', 3],
+    ['h5', 4],
+  ] as const)('of an iPhone on a platform of the kind %s names %i', (kind, platform) => {
+    expect(buildEntryConfigQuery({ kind, os: 'ios', versionCode: 509 })).toMatchObject({ platform })
   })
 
   it('takes the first version code above 0', () => {

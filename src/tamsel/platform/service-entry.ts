@@ -1,10 +1,12 @@
 // The service grids are typed in by operators. Only well-formed entries with a safe target get through here.
+
 import { BUILT_VERSION, getAppInfo, getDeviceInfo } from '@/kit/device'
 import { ENTRY_PLATFORM, type EntryConfigQuery, type EntryScene } from '@/tamsel/api/app/entry'
 import { isRecord } from '@/tamsel/helper/record'
 import { clipText } from '@/tamsel/helper/text'
 import { UPDATE_APP_KEY } from '@/tamsel/platform/update/manifest-file'
 import { parseModuleTarget } from '@/tamsel/router/return-targets'
+import { type PlatformKind, platformKind } from './name'
 import { webviewCommunicationPath } from './webview-entry'
 
 export const ENTRY_CODE_PATTERN = /^[A-Z][A-Z0-9_]{0,99}$/
@@ -55,18 +57,20 @@ export const resolveVersionCode = ({
 
 /** This phone, as the backend chooses entries for it. */
 export const thisPhone = () => ({
+  kind: platformKind(),
   os: getDeviceInfo().osName,
   versionCode: resolveVersionCode({ appBaseInfo: getAppInfo(), compiledVersionCode: BUILT_VERSION.code }),
 })
 
 /** Nothing for a version code that is no whole number from 0 up. */
 export function buildEntryConfigQuery(
-  phone: { os: string; versionCode: number | string },
+  phone: { kind: PlatformKind; os: string; versionCode: number | string },
   sceneCode: EntryScene = DEFAULT_SCENE,
 ): EntryConfigQuery | undefined {
   const versionCode = Number(phone.versionCode)
   if (!Number.isSafeInteger(versionCode) || versionCode < 0) return undefined
-  const platform = phone.os.toLowerCase() === 'ios' ? ENTRY_PLATFORM.IOS : ENTRY_PLATFORM.ANDROID
+  const app = phone.os.toLowerCase() === 'ios' ? ENTRY_PLATFORM.IOS : ENTRY_PLATFORM.ANDROID
+  const platform = { app, mini: ENTRY_PLATFORM.MINI_PROGRAM, h5: ENTRY_PLATFORM.WEB }[phone.kind]
   return { appKey: UPDATE_APP_KEY, sceneCode, platform, versionCode }
 }
 

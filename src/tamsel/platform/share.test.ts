@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { getStorage, setStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
@@ -9,6 +10,7 @@ import { buildSpm, decryptSpm, getShareInfo } from './share'
 vi.mock('@/tamsel/router', { spy: true })
 
 const standIn = useStandIn()
+const phone = useSimulatedPhone()
 
 describe('a link to share', () => {
   test('names the member once the record is there, and nobody before', async () => {
@@ -18,6 +20,15 @@ describe('a link to share', () => {
     await useUserStore().getInfo()
     expect(buildSpm({ page: '2', query: 345, from: 'link' })).toBe('spm=10001.2.345.4.3')
     expect(buildSpm({ shareId: 12 })).toBe('spm=0.1.0.4.1')
+  })
+
+  test.each([
+    ['H5', 1],
+    ['WechatMiniProgram', 3],
+    ['alipayMiniProgram', 0],
+  ])('names %s as platform %i', (platform, number) => {
+    phone.set('platform', platform)
+    expect(buildSpm()).toBe(`spm=0.1.0.${number}.1`)
   })
 
   test('has a picture that other apps can load, and the settings for what the page leaves out', () => {

@@ -2,6 +2,7 @@
  * Share links. Each carries one query value, `spm`: sharer, page code, item, platform and way of sharing.
  * "12.2.345.4.1" is member 12 forwarding goods 345 from the app.
  */
+
 import { setStorage } from '@/kit/storage'
 import type { Id } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
@@ -9,6 +10,7 @@ import { HOME_PAGE } from '@/tamsel/router/paths'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
+import { platformName } from './name'
 
 export const SHARE_PAGE = {
   HOME: { code: '1', name: '首页', page: HOME_PAGE },
@@ -73,7 +75,8 @@ interface SharedPage {
 export function buildSpm({ shareId, page = SHARE_PAGE.HOME.code, query = NO_ITEM, from = 'forward' }: SpmParams = {}) {
   const { isLogin, userInfo } = useUserStore()
   const sharer = (shareId === undefined && isLogin && userInfo.id) || NOBODY
-  return `spm=${[sharer, page, query, SHARE_PLATFORMS.indexOf('App') + 1, SHARE_FROM.indexOf(from) + 1].join('.')}`
+  const platform = (SHARE_PLATFORMS as readonly string[]).indexOf(platformName()) + 1
+  return `spm=${[sharer, page, query, platform, SHARE_FROM.indexOf(from) + 1].join('.')}`
 }
 
 /** What a page hands to `s-layout`. Call it in a `computed`, so that the link names a member who signs in later. */

@@ -28,7 +28,6 @@ test('a read carries its data as query, the token and the identity of the instal
   expect(call?.query).toEqual({ pageNo: '1', pageSize: '2', keyword: 'a&b +茶' })
   expect(call?.headers).toMatchObject({
     authorization: `Bearer ${getAccessToken()}`,
-    terminal: '31',
     'tenant-id': '1',
     'x-app-install-id': expect.stringMatching(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-a[\da-f]{3}-[\da-f]{12}$/),
   })

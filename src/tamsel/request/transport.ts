@@ -1,9 +1,11 @@
 // Gets one request to the backend and its envelope back: address, headers, and the move to another API base.
+
 import { KitError } from '@/kit/error'
 import { httpRequest } from '@/kit/network'
 import { withQuery } from '@/tamsel/helper/query'
 import { isRecord } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
+import { platformName } from '@/tamsel/platform/name'
 import { apiBaseCandidates, nextApiBaseCandidate, setActiveApiBase } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
 import { getTenantId } from './tokens'
@@ -19,7 +21,7 @@ function headersFor(config: RequestConfig, token: string) {
   return {
     ...config.header,
     ...(token && { Authorization: `Bearer ${token}` }),
-    terminal: String(TERMINAL_CODES.app),
+    terminal: String(TERMINAL_CODES[platformName()] ?? 0),
     Accept: '*/*',
     'tenant-id': String(getTenantId()),
     ...deviceHeaders(),

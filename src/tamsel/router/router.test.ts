@@ -59,6 +59,7 @@ test('what is no route opens nothing', async () => {
 
 test('review mode lets only the mall through, and stays on without a clear answer', async () => {
   vi.mocked(getDeviceInfo).mockReturnValue({ ...getDeviceInfo(), osName: 'ios' })
+  vi.stubGlobal('VoltaraRuntime', { getAppInfo: () => ({ appVersion: '3.0.5', appVersionCode: 509 }) })
   const check = '/member/config/review/ios/check'
   for (const data of [true, 'false']) await backend.fail(check, { answer: { code: 0, data } })
   await backend.fail(check)

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
 import { currentPage } from '@/kit/pages'
+import { platformName } from '@/tamsel/platform/name'
 
 export type AuthScreen =
   'accountLogin' | 'smsLogin' | 'resetPassword' | 'changeMobile' | 'changePassword' | 'mpAuthorization'
@@ -19,8 +20,10 @@ export const useModalStore = defineStore('modal', {
   },
 })
 
-/** Opens the account popup on a screen. The router's `goLogin` opens the login page. */
-export const showAuthModal = (screen: AuthScreen = 'smsLogin') => useModalStore().$patch({ auth: screen })
+const signInScreen = (): AuthScreen => (platformName() === 'alipayMiniProgram' ? 'accountLogin' : 'smsLogin')
+
+/** Opens the account popup on a screen; without one, on the platform's way to sign in. The router's `goLogin` opens the login page. */
+export const showAuthModal = (screen = signInScreen()) => useModalStore().$patch({ auth: screen })
 export const closeAuthModal = () => useModalStore().$patch({ auth: '' })
 export const showShareModal = () => useModalStore().$patch({ share: true })
 export const closeShareModal = () => useModalStore().$patch({ share: false })

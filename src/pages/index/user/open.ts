@@ -7,7 +7,7 @@ import { type Entry, entryDestination } from './entries'
 /** A guest gets the login popup instead. */
 export function openAsMember(target: string) {
   if (useUserStore().isLogin) go(target)
-  else showAuthModal('smsLogin')
+  else showAuthModal()
 }
 
 export function openServiceEntry(entry: Entry, options?: { gameCapsule: boolean }) {

@@ -11,8 +11,11 @@ const CHECK_TEXTS: Partial<Record<CheckState, string>> = {
 }
 
 /** An update that waits outweighs whatever the last check answered. */
-export const checkText = (state: CheckState, hasPendingUpdate: boolean) =>
-  CHECK_TEXTS[hasPendingUpdate ? 'update-found' : state] ?? '点击检查'
+export function checkText(state: CheckState, hasPendingUpdate: boolean, isWeb = false) {
+  const texts = isWeb ? { ...CHECK_TEXTS, latest: '已实时更新' } : CHECK_TEXTS
+  return texts[hasPendingUpdate ? 'update-found' : state] ?? (isWeb ? '实时更新' : '点击检查')
+}
 
 /** ("3.0.5", 509) → "3.0.5 (509)" */
-export const versionText = (name: string, code: number) => `${name || '-'} (${code || '-'})`
+export const versionText = (name: string, code: number, isWeb = false) =>
+  isWeb ? 'Web版（实时更新）' : `${name || '-'} (${code || '-'})`

@@ -1,7 +1,7 @@
 import { SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
 
-export const ENTRY_PLATFORM = { IOS: 1, ANDROID: 2 } as const
+export const ENTRY_PLATFORM = { IOS: 1, ANDROID: 2, MINI_PROGRAM: 3, WEB: 4 } as const
 
 export type EntryScene = 'HOME_GRID' | 'MY_PAGE' | 'FUN_GAME_PAGE'
 

@@ -1,8 +1,16 @@
 import { authorize } from '@/kit/login'
+import { isPhoneNumberGranted, type PhoneNumberGrant, requestSubscribeMessage } from '@/kit/mini-program'
 import { getStorage, setStorage } from '@/kit/storage'
 import { socialLogin } from '@/tamsel/api/member/auth'
-import { SOCIAL_TYPE, socialBind, socialUnbind } from '@/tamsel/api/member/social'
+import {
+  getSubscribeTemplateList,
+  SOCIAL_TYPE,
+  type SubscribeTemplate,
+  socialBind,
+  socialUnbind,
+} from '@/tamsel/api/member/social'
 import { dataOf, succeeds } from '@/tamsel/request/answer'
+import { checkMiniProgramUpdate } from '../update/check-mini-program'
 import { linkedAccount, NO_STATE, orFalse } from './exchange'
 
 const TYPE = SOCIAL_TYPE.ALIPAY
@@ -10,12 +18,38 @@ const OPENID_KEY = 'openid'
 
 const alipayCode = () => authorize({ provider: 'alipay', scopes: 'auth_user' })
 
+let subscribeTemplates: SubscribeTemplate[] = []
+
+async function signIn(code: string) {
+  const session = await dataOf(socialLogin(TYPE, code, NO_STATE))
+  if (session) setStorage(OPENID_KEY, session.openid)
+  return !!session
+}
+
 export const alipayMiniProgramProvider = {
-  login: orFalse(async () => {
-    const session = await dataOf(socialLogin(TYPE, await alipayCode(), NO_STATE))
-    if (session) setStorage(OPENID_KEY, session.openid)
-    return !!session
-  }),
+  async load() {
+    checkMiniProgramUpdate()
+    subscribeTemplates = (await dataOf(getSubscribeTemplateList())) ?? subscribeTemplates
+  },
+
+  checkUpdate: checkMiniProgramUpdate,
+
+  login: orFalse(async () => signIn(await alipayCode())),
+
+  mobileLogin: orFalse(async (grant: PhoneNumberGrant) => isPhoneNumberGranted(grant) && signIn(await authorize({}))),
+
+  /** The backend takes no phone number from Alipay. */
+  bindUserPhoneNumber: async (_grant: PhoneNumberGrant) => false,
+
+  /** Asks the user to accept the messages whose templates have these words in their titles. */
+  async subscribeMessage(titles: string | string[], onAccepted?: () => void) {
+    const ids = [titles]
+      .flat()
+      .flatMap(words => subscribeTemplates.find(({ title }) => title.includes(words))?.id ?? [])
+    if (ids.length === 0) return
+    if (await requestSubscribeMessage(ids).catch(() => false)) onAccepted?.()
+    else console.warn('[Subscribe Message] The user did not accept', ids)
+  },
 
   bind: orFalse(async () => {
     const openid = await dataOf(socialBind(TYPE, await alipayCode(), NO_STATE))

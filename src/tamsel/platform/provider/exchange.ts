@@ -21,4 +21,7 @@ export function confirmSignIn(answer: ThirdLoginAnswer) {
 export const linkedAccount = async (type: number) => (await dataOf(getSocialUser(type))) ?? undefined
 
 /** Turns every failure of a step into false. */
-export const orFalse = (step: () => Promise<boolean>) => () => step().catch(() => false)
+export const orFalse =
+  <Input extends unknown[]>(step: (...input: Input) => Promise<boolean>) =>
+  (...input: Input) =>
+    step(...input).catch(() => false)

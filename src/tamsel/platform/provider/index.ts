@@ -1,5 +1,6 @@
 // A login provider trades an authorisation from another app for a session, or for a link to the member's account.
 // None of them ever rejects: whatever goes wrong resolves false, or nothing.
+import { platformName } from '../name'
 import { alipayMiniProgramProvider } from './alipay'
 import { appleProvider } from './apple'
 import { wechatOpenPlatformProvider } from './wechat'
@@ -8,11 +9,11 @@ const PROVIDERS = { wechat: wechatOpenPlatformProvider, alipay: alipayMiniProgra
 
 export type ProviderName = keyof typeof PROVIDERS
 
-export const OWN_PROVIDER = 'wechat'
+export const ownProviderName = () => (platformName() === 'alipayMiniProgram' ? 'alipay' : 'wechat')
 
 /** Without a name, the platform's own provider. */
-export function useProvider(): (typeof PROVIDERS)[typeof OWN_PROVIDER]
+export function useProvider(): (typeof PROVIDERS)[ReturnType<typeof ownProviderName>]
 export function useProvider<Name extends ProviderName>(name: Name): (typeof PROVIDERS)[Name]
-export function useProvider(name: ProviderName = OWN_PROVIDER) {
+export function useProvider(name: ProviderName = ownProviderName()) {
   return PROVIDERS[name]
 }

@@ -1,10 +1,16 @@
 import { KitError } from '@/kit/error'
 import { authorize } from '@/kit/login'
+import type { PhoneNumberGrant } from '@/kit/mini-program'
+import { weixinMiniAppLogin } from '@/tamsel/api/member/auth'
 import { SOCIAL_TYPE, socialBind } from '@/tamsel/api/member/social'
+import { updateUserMobileByWeixin } from '@/tamsel/api/member/user'
 import { wechat } from '@/tamsel/api/migration/third'
 import { toast } from '@/tamsel/helper/toast'
 import { succeeds } from '@/tamsel/request/answer'
+import { platformName } from '../name'
+import { checkMiniProgramUpdate } from '../update/check-mini-program'
 import { confirmSignIn, linkedAccount, NO_STATE, orFalse, shareInfo } from './exchange'
+import { finishAuthorization, leaveToAuthorize } from './wechat-browser'
 
 const TYPE = SOCIAL_TYPE.WECHAT_OPEN_PLATFORM
 
@@ -14,14 +20,34 @@ const wechatCode = () =>
     throw error
   })
 
+const isInWechatBrowser = () => platformName() === 'WechatOfficialAccount'
+
 export const wechatOpenPlatformProvider = {
+  async load() {
+    if (isInWechatBrowser()) await finishAuthorization()
+    else checkMiniProgramUpdate()
+  },
+
   login: orFalse(async () => {
+    if (isInWechatBrowser()) return leaveToAuthorize('login')
     const payload = encodeURIComponent(JSON.stringify({ code: await wechatCode() }))
     return confirmSignIn(await wechat.login({ platform: 'openPlatform', shareInfo: shareInfo(), payload }))
   }),
 
+  /** In the mini program: signs in with the number that the user has granted. */
+  mobileLogin: orFalse(
+    async ({ code }: PhoneNumberGrant) => !!code && succeeds(weixinMiniAppLogin(code, await wechatCode(), NO_STATE)),
+  ),
+
+  /** In the mini program: gives the signed-in member the number that the user has granted. */
+  bindUserPhoneNumber: orFalse(
+    async ({ code }: PhoneNumberGrant) => !!code && succeeds(updateUserMobileByWeixin(code)),
+  ),
+
   /** Links the phone's WeChat account to the signed-in member, or renews that link. */
-  bindNew: orFalse(async () => succeeds(socialBind(TYPE, await wechatCode(), NO_STATE))),
+  bindNew: orFalse(async () =>
+    isInWechatBrowser() ? leaveToAuthorize('bind') : succeeds(socialBind(TYPE, await wechatCode(), NO_STATE)),
+  ),
 
   getInfo: () => linkedAccount(TYPE),
 

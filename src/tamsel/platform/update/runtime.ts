@@ -1,8 +1,11 @@
 // The door to the updater. It is not part of the first script: start-up and `$platform` load it by `import()`.
-import { hostRuntime } from '@/kit/host'
+
+import { appHost } from '@/kit/host'
 import { toast } from '@/tamsel/helper/toast'
+import { isMiniProgram } from '../name'
 import { checkOnAndroid } from './check-android'
 import { checkOnIos } from './check-ios'
+import { checkMiniProgramUpdate } from './check-mini-program'
 import { failedCheck, type UpdateCheckResult } from './check-result'
 import { autoUpdateEnabled } from './manifest-file'
 import { getUpdateCenterState } from './state'
@@ -14,7 +17,8 @@ let lastPageShowCheckAt = 0
 
 async function checkForUpdates(silent: boolean, bypassThrottle: boolean): Promise<UpdateCheckResult> {
   try {
-    const os = hostRuntime()?.getDeviceInfo().osName
+    if (isMiniProgram() && !silent) checkMiniProgramUpdate(silent)
+    const os = appHost()?.getDeviceInfo().osName
     if (os === 'ios') return silent ? { status: 'skipped' } : await checkOnIos()
     if (os !== 'android') return { status: 'unsupported' }
     return autoUpdateEnabled ? await checkOnAndroid(silent, bypassThrottle) : { status: 'disabled' }

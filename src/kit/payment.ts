@@ -18,8 +18,6 @@ export interface HostPayment {
 
 const paymentSdk = () => hostObject<HostPayment>('VoltaraPayment')
 
-export const hasPaymentSdk = () => paymentSdk() !== undefined
-
 /** Lets the user pay in the provider's app. Resolving is the SDK's word only: the backend hears of it by itself. */
 export async function requestPayment(request: PaymentRequest) {
   const sdk = paymentSdk()

@@ -6,6 +6,7 @@ import { memberNamed } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { offers } from './channel'
+import { handOver } from './hand-over'
 import {
   businessOf,
   closeWhenDue,
@@ -25,6 +26,7 @@ import {
 } from './ledger'
 import { beginPayment } from './payment'
 
+const WEB_TERMINAL = '20'
 const SETTLED_AT_ONCE: PayChannelCode[] = ['wallet', 'plimbit', 'compute', 'mock']
 
 /** Compute that pays alone is the channel itself, not a deduction from it. */
@@ -73,17 +75,13 @@ function readPayOrder(call: Call) {
 const isPaidOutside = ({ channelCode }: Payment) =>
   channelCode !== 'personal_qr' && !SETTLED_AT_ONCE.includes(channelCode)
 
-/** An SDK order string, a pay page or an app link. Each names the pay order's number as `out_trade_no`. */
-function handOver({ no }: StoredPayOrder, { channelCode, channelPrice }: Payment) {
-  const trade = `out_trade_no=${no}&total_amount=${(channelPrice / 100).toFixed(2)}`
-  if (channelCode === 'polling_alipay_jsapi') return `alipays://platformapi/startapp?appId=2026000000000001&${trade}`
-  return channelCode.endsWith('_wap') ? `https://pay.voltara.example/alipay?${trade}` : trade
-}
-
-function submitAnswer(payOrder: StoredPayOrder, payment: Payment): PaySubmitResult {
-  const displayContent = isPaidOutside(payment) ? handOver(payOrder, payment) : ''
-  return { status: payOrder.status, channelPrice: payment.channelPrice, displayContent }
-}
+const submitAnswer = ({ request }: Call, payOrder: StoredPayOrder, payment: Payment): PaySubmitResult => ({
+  status: payOrder.status,
+  channelPrice: payment.channelPrice,
+  ...(isPaidOutside(payment)
+    ? handOver(payOrder, payment, request.headers.get('terminal') === WEB_TERMINAL)
+    : { displayContent: '' }),
+})
 
 function submit(call: Call<PaySubmitRequest>) {
   const { world, body } = call
@@ -95,12 +93,12 @@ function submit(call: Call<PaySubmitRequest>) {
 
   if (payOrder.payment && payOrder.proof?.auditStatus === REVIEW_STATUS.PENDING) {
     if (body.channelCode !== 'personal_qr') refuse(1007002004, '付款凭证审核中，请勿重复支付')
-    return submitAnswer(payOrder, payOrder.payment)
+    return submitAnswer(call, payOrder, payOrder.payment)
   }
 
   const payment = beginPayment(world, payOrder, body)
   if (SETTLED_AT_ONCE.includes(payment.channelCode)) markPaid(payOrder, world.now())
-  return submitAnswer(payOrder, payment)
+  return submitAnswer(call, payOrder, payment)
 }
 
 const awaitsPayer = ({ status, payment }: StoredPayOrder) =>

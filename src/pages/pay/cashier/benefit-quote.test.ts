@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import '#sandbox/phone/testing'
 import type { BenefitCheckout } from '@/tamsel/api/benefit'
 import { type CheckoutFacts, checkoutMethods, keptChoice, quoteFault } from './benefit-quote'
 

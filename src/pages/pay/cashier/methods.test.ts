@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import '#sandbox/phone/testing'
 import { normalizePersonalQrConfig } from '@/biz/personal-qr/config'
 import { computeTerms } from './compute'
 import { defaultPayment, type MethodFacts, methodNotes, payOrderMethods } from './methods'

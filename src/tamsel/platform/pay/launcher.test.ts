@@ -45,6 +45,7 @@ function phoneOpens({ osName = 'android', ok = true } = {}) {
 }
 
 beforeEach(async () => {
+  phoneOpens()
   await backend.signIn()
   await backend.control('assets', { balance: 10_000, beans: 1234, compute: '100' })
   await backend.control('setPayApp', {

@@ -9,11 +9,13 @@ import { isAlreadyPaidCode, type PayOrderType, type PayParams, submitOrder } fro
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
-import { redirect } from '@/tamsel/router'
+import { go, redirect } from '@/tamsel/router'
+import { platformName } from '../name'
 import { useProvider } from '../provider'
-import { appAlipayChannel } from './methods'
+import { type HandlerName, wayToPay } from './handlers'
 import { isAlipayStartLink, isPayPageAddress } from './pay-links'
-import { alreadyPaidRoute, type PayRoute, payFailureRoute, paySuccessRoute } from './routes'
+import { alreadyPaidRoute, invokeRoute, type PayRoute, payFailureRoute, paySuccessRoute } from './routes'
+import { payInMiniProgram, payInWechatBrowser } from './wechat-pay'
 
 /**
  * - "paid", "failed": the page that says so is taking the cashier's place.
@@ -33,6 +35,7 @@ const USER_CANCELLED = {
   wechat: 'cancel',
 }
 
+const UNAVAILABLE = '当前支付方式暂不可用'
 const WRONG_WECHAT_ACCOUNT = /无效的openid|下单账号与支付账号不一致/
 
 function stop(reason: string): PayOutcome {
@@ -61,6 +64,12 @@ function openAlipayPage(address: string) {
   return handOff(open(address), 'open alipay wap url fail', '未能打开支付宝，请稍后重试')
 }
 
+/** A browser goes there in the app's own tab. */
+function openPayPage(address: string, provider: '支付宝' | '微信') {
+  if (!isPayPageAddress(address)) return stop(`${provider}支付地址为空，请稍后重试`)
+  return handOff(openInAppWeb(address), 'open pay page fail', `未能打开${provider}，请稍后重试`)
+}
+
 function openAlipayApp(link: string) {
   if (!isAlipayStartLink(link)) return stop('支付宝支付地址无效，请稍后重试')
   return handOff(openUrl(link), 'open polling alipay scheme fail', '未能打开支付宝，请确认已安装支付宝')
@@ -68,9 +77,9 @@ function openAlipayApp(link: string) {
 
 /** An SDK never answers a payer who comes back through the app switcher. Then only the backend knows how it ended. */
 function unlessAbandoned(sdkOutcome: Promise<PayOutcome>) {
-  return new Promise<PayOutcome>(resolve => {
+  return new Promise<PayOutcome>((resolve, reject) => {
     const stopListening = onAppShow(() => setTimeout(resolve, SDK_ANSWER_MS, 'handedOff'))
-    void sdkOutcome.then(resolve).finally(stopListening)
+    void sdkOutcome.then(resolve, reject).finally(stopListening)
   })
 }
 
@@ -91,40 +100,76 @@ class PayLauncher {
 
   async payAction(): Promise<PayOutcome> {
     const { payment, orderType, id } = this
-    const channel = payment === 'alipay' ? appAlipayChannel() : payment
-    const handler = channel && this.handlerOf(channel)
-    if (channel && handler) return this.prepay(channel, handler)
-    console.warn('[pay] unsupported payment', { platform: 'App', payment, orderType, id })
-    return stop(payment ? '当前支付方式暂不可用' : '请选择支付方式')
+    const way = wayToPay(payment)
+    if (way) return this.payThrough(way.channel, way.handler)
+    console.warn('[pay] unsupported payment', { platform: platformName(), payment, orderType, id })
+    return stop(payment ? UNAVAILABLE : '请选择支付方式')
   }
 
-  private handlerOf(channel: PayChannelCode): Handler | undefined {
-    switch (channel) {
-      case 'compute':
-      case 'plimbit':
-      case 'wallet':
-      case 'mock':
-        return () => this.succeed()
-      case 'alipay_app':
-        return orderInfo =>
-          orderInfo ? this.payInSdk({ provider: 'alipay', orderInfo }) : stop('支付宝下单信息为空，请稍后重试')
-      case 'wechat':
-        return orderInfo => this.payInSdk({ provider: 'wechat', orderInfo })
-      case 'alipay_wap':
-      case 'polling_alipay_wap':
-      case 'jeepay_alipay_wap':
-        return openAlipayPage
-      case 'polling_alipay_jsapi':
-        return openAlipayApp
-      default:
-        return undefined
+  private payThrough(channel: PayChannelCode, name: HandlerName) {
+    const submit = (handler: Handler) => this.prepay(channel, handler)
+    switch (name) {
+      case 'settled':
+        return submit(() => this.succeed())
+      case 'alipay':
+        return submit(orderInfo =>
+          orderInfo
+            ? this.payInSdk('alipay', requestPayment({ provider: 'alipay', orderInfo }))
+            : stop('支付宝下单信息为空，请稍后重试'),
+        )
+      case 'appAlipayWap':
+        return submit(openAlipayPage)
+      case 'appPollingAlipayJsapi':
+        return submit(openAlipayApp)
+      case 'redirectAliPay':
+        return submit(address => openPayPage(address, '支付宝'))
+      case 'wechatAppPay':
+        return submit(orderInfo => this.payInSdk('wechat', requestPayment({ provider: 'wechat', orderInfo })))
+      case 'wechatOfficialAccountPay':
+        return submit(content => this.payInSdk('wechat', payInWechatBrowser(content)))
+      case 'wechatMiniProgramPay':
+        return this.wechatMiniProgramPay()
+      case 'wechatH5Pay':
+        return submit(content => openPayPage(textOf(JSON.parse(content).data?.url), '微信'))
+      case 'wechatWapPay':
+      case 'wechatYSFH5Pay':
+        return submit(address => openPayPage(address, '微信'))
+      case 'copyPayLink':
+        return this.copyPayLink(channel)
+      case 'misconfigured':
+        return stop('当前微信支付渠道配置不可用，请联系平台处理')
+      // The merchant's own pay page is no page of this app.
+      case 'redirectMchPay':
+        return stop(UNAVAILABLE)
     }
+  }
+
+  private copyPayLink(payment: PayChannelCode): PayOutcome {
+    const { id, orderType, appId } = this
+    const { path, params } = invokeRoute({ id, payment, orderType, appId }, this.payParams)
+    go(path, params)
+    return 'handedOff'
+  }
+
+  /** The backend takes the payer's openid from the link that is renewed here, never from the caller. */
+  private async wechatMiniProgramPay() {
+    if (!(await useProvider('wechat').bindNew())) return stop('微信身份刷新失败，请稍后重试')
+    return this.prepay('wx_lite', content => unlessAbandoned(this.askContainer(content)))
+  }
+
+  private async askContainer(content: string) {
+    const { ending, text } = await payInMiniProgram(this.id, content)
+    if (ending === 'paid') return this.succeed()
+    if (ending === 'cancelled') return stop('支付已手动取消')
+    toast(text)
+    return this.fail()
   }
 
   private async prepay(channelCode: PayChannelCode, handler: Handler) {
     const { id, appId, orderType } = this
     const { merchantOrderId, channelExtras, ...params } = this.payParams
     const body = { ...params, id, appId, channelCode, channelExtras: { ...channelExtras } }
+    if (channelCode === 'wx_lite') delete body.channelExtras.openid
     const answer = await answerOf(submitOrder(body, { showError: false }))
 
     if (isSuccess(answer)) return handler(textOf(answer.data.displayContent))
@@ -134,20 +179,24 @@ class PayLauncher {
     return stop(messageOf(answer, '发起支付失败'))
   }
 
-  private payInSdk(request: PaymentRequest) {
-    return unlessAbandoned(this.askSdk(request))
+  private payInSdk(provider: PaymentRequest['provider'], paying: Promise<void>) {
+    return unlessAbandoned(this.followSdk(provider, paying))
   }
 
-  private async askSdk(request: PaymentRequest): Promise<PayOutcome> {
+  private async followSdk(provider: PaymentRequest['provider'], paying: Promise<void>): Promise<PayOutcome> {
     try {
-      await requestPayment(request)
+      await paying
       return this.succeed()
     } catch (error) {
-      if (error instanceof KitError && error.reason === USER_CANCELLED[request.provider])
-        return request.provider === 'alipay' ? stop('支付已手动取消') : 'stopped'
-      console.error(`[pay] ${request.provider} requestPayment fail`, error)
-      return this.leave('failed', payFailureRoute(this.orderType, this.id, this.payParams.rechargeOrderId))
+      if (error instanceof KitError && error.reason === USER_CANCELLED[provider])
+        return provider === 'alipay' ? stop('支付已手动取消') : 'stopped'
+      console.error(`[pay] ${provider} requestPayment fail`, error)
+      return this.fail()
     }
+  }
+
+  private fail() {
+    return this.leave('failed', payFailureRoute(this.orderType, this.id, this.payParams.rechargeOrderId))
   }
 
   private succeed() {

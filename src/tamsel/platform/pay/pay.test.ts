@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import type { EnabledChannel } from '@/tamsel/api/pay/channel'
 import { withQuery } from '@/tamsel/helper/query'
 import { appAlipayChannel, paymentMethodList } from './methods'
@@ -12,6 +13,8 @@ import {
   walletRechargePayParams,
 } from './routes'
 
+const phone = useSimulatedPhone()
+
 test.each<[EnabledChannel[], string[], string | undefined]>([
   [
     ['wallet', 'polling_alipay_jsapi', 'alipay_app', 'personal_qr'],
@@ -23,10 +26,23 @@ test.each<[EnabledChannel[], string[], string | undefined]>([
   [['jeepay_kdb_alipay_app'], ['jeepay_kdb_alipay_wap'], undefined],
   [['apple', 'wx_pub', 'wx_lite', 'jeepay_wx_pub', 'jeepay_kdb_alipay_wap', 'compute'], [], undefined],
 ])('the channels %j enable %j', (channels, enabled, alipay) => {
-  vi.stubGlobal('VoltaraPayment', {})
   const methods = paymentMethodList(channels)
   expect(methods.filter(method => !method.disabled).map(method => method.value)).toEqual(enabled)
   expect([appAlipayChannel(), methods.find(method => method.channelValue)?.channelValue]).toEqual([alipay, alipay])
+})
+
+test.each([
+  ['H5', ['alipay_wap', 'jeepay_kdb_alipay_wap', 'wallet']],
+  ['WechatOfficialAccount', ['jeepay_wx_pub', 'alipay_wap', 'jeepay_kdb_alipay_wap', 'wallet', 'jeepay_ysf_wx_pub']],
+  ['WechatMiniProgram', ['wx_lite', 'alipay_wap', 'jeepay_kdb_alipay_wap', 'wallet', 'jeepay_ysf_wx_lite']],
+  ['alipayMiniProgram', ['alipay_wap', 'wallet']],
+])('of the same channels %s enables %j', (platform, enabled) => {
+  phone.set('platform', platform)
+  const methods = paymentMethodList([
+    ...(['alipay_app', 'alipay_wap', 'polling_alipay_jsapi', 'jeepay_kdb_alipay_wap', 'wallet'] as const),
+    ...(['wx_pub', 'wx_lite', 'jeepay_wx_pub', 'jeepay_wx_lite', 'jeepay_ysf_wx_pub', 'jeepay_ysf_wx_lite'] as const),
+  ])
+  expect(methods.filter(method => !method.disabled).map(method => method.value)).toEqual(enabled)
 })
 
 test.each([

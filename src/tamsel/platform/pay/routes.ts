@@ -1,5 +1,6 @@
 // Where a payment leads. Open a route with `redirect(route.path, route.params)`.
-import { type CashierQuery, PayOrderType } from '@/tamsel/api/pay/order'
+import type { PayChannelCode } from '@/tamsel/api/pay/channel'
+import { type CashierQuery, PayOrderType, type PayParams } from '@/tamsel/api/pay/order'
 import type { WalletRecharge } from '@/tamsel/api/pay/wallet'
 import type { Id } from '@/tamsel/request'
 import {
@@ -14,7 +15,8 @@ import {
 export const CASHIER_PAGE = '/pages/pay/index'
 export const PAY_RESULT_PAGE = '/pages/pay/result'
 export const PARCEL_PAGE = '/pages/send/fastMail'
-const COUPON_LIST_PAGE = '/pages/coupon/list'
+const INVOKE_PAGE = '/pages/pay/alipay_invoke/index'
+export const COUPON_LIST_PAGE = '/pages/coupon/list'
 
 /** The tabs of the top-up order list, which counts the other way round than `PayOrderType`. */
 export const RECHARGE_LIST_TYPE = Object.freeze({ ELECTRIC: 1, PHONE: 2 })
@@ -32,6 +34,25 @@ const route = (path: string, params: PayRoute['params'] = {}): PayRoute => ({ pa
 export const benefitOrderRoute = (payOrderId: Id) => route('/pages/benefit/order-detail', { payOrderId })
 
 export const filmOrderRoute = (payOrderId: Id) => route('/pages/movie/order-detail', { payOrderId })
+
+/** The deductions of a payment as fields of a query. */
+export function getPayParamsQuery({
+  usePlimbit,
+  plimbitDeductPrice = 0,
+  useCompute,
+  computeDeductPrice = 0,
+}: PayParams) {
+  return {
+    ...(usePlimbit && plimbitDeductPrice > 0 && { usePlimbit: 1, plimbitDeductPrice }),
+    ...(useCompute && computeDeductPrice > 0 && { useCompute: 1, computeDeductPrice }),
+  }
+}
+
+/** For a payment that has to be finished somewhere else, by QR code or by a copied link. */
+export const invokeRoute = (
+  order: { id: Id; payment: PayChannelCode; orderType: PayOrderType; appId?: Id },
+  params: PayParams,
+) => route(INVOKE_PAGE, { ...order, ...getPayParamsQuery(params) })
 
 /** After a payment that has just succeeded. */
 export function paySuccessRoute(orderType: PayOrderType, id: Id) {

@@ -46,12 +46,16 @@ function onlyArea(users: Rolldown.ModuleInfo[]) {
 const isAskedForAtLaunch = (user: Rolldown.ModuleInfo) =>
   user.dynamicImporters.some(importer => importer.includes('/src/tamsel/startup/'))
 
+/** Walking the graph is most of a build's time unless each module is asked about once. */
+const knownUsers = new Map<string, Rolldown.ModuleInfo[]>()
+
 /** A rule for modules with at least two users: it names their bundle, or passes them on. */
 const shareBy = (rule: (users: Rolldown.ModuleInfo[]) => string | false | undefined): Rolldown.CodeSplittingGroup => ({
   debugName: 'shared by pages',
   minShareCount: 2,
   name(id, graph) {
-    const users = usersOf(graph, id)
+    const users = knownUsers.get(id) ?? usersOf(graph, id)
+    knownUsers.set(id, users)
     return (users.length > 1 && rule(users)) || null
   },
 })

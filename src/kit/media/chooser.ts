@@ -24,6 +24,8 @@ function askForFiles({ count, sourceType, extension, mediaType = ['image'] }: Ch
   return new Promise<File[]>(resolve => {
     input.onchange = () => resolve([...(input.files ?? [])])
     input.oncancel = () => resolve([])
+    // Older web views report no cancel. There, the next touch on the app tells that the chooser has gone.
+    document.addEventListener('pointerdown', () => resolve([...(input.files ?? [])]), { capture: true, once: true })
     input.click()
   }).finally(() => input.remove())
 }

@@ -5,17 +5,20 @@ const SLOW = { slowLine: true }
 const SECOND_PAGE = { selector: '.page ~ .page' }
 const PRICE = { selector: '.page .v-price' }
 
-/** Runs in the page: when the largest picture or text so far was drawn. */
-const largestPaint = () =>
+/** Runs in the page: when the largest picture arrived. Its paint would tell when the swiper drew it a second time. */
+const largestPicture = () =>
   new Promise(resolve => {
-    const observer = new PerformanceObserver(list => resolve(list.getEntries().at(-1).startTime))
+    const observer = new PerformanceObserver(list => {
+      const [picture] = performance.getEntriesByName(list.getEntries().findLast(({ url }) => url).url)
+      resolve(picture.responseEnd)
+    })
     observer.observe({ type: 'largest-contentful-paint', buffered: true })
   })
 
 async function tapGoodsOnHome({ page, open, rest, tapTo }) {
   await open('/', PRICE)
   await rest()
-  const picture = await page.evaluate(largestPaint)
+  const picture = await page.evaluate(largestPicture)
   return { picture, tap: await tapTo(page.getByRole('button', { name: /已售/ }).first(), SECOND_PAGE) }
 }
 

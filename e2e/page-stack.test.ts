@@ -80,6 +80,69 @@ test('the back key goes to the dialog, then to the popup, then to the page', asy
   await expect(page).toHaveURL(/above/)
 })
 
+test.describe('on the first entry of the history', () => {
+  test.beforeEach(async ({ app }) => {
+    await app.open(probe('only'))
+    await app.top.getByRole('button', { name: 'popup' }).click()
+  })
+  const isBackCaught = (page: Page) => page.evaluate(() => history.state.isSpare === true)
+
+  async function expectBackToLeave(page: Page) {
+    await expect.poll(() => isBackCaught(page)).toBe(false)
+    await page.goBack()
+    await expect(page).toHaveURL('about:blank')
+  }
+
+  test('Back closes the dialog, then the popup, and only then leaves', async ({ app, page }) => {
+    await app.top.getByRole('button', { name: 'dialog' }).click()
+    await page.goBack()
+    await expect(app.dialog).toBeHidden()
+    await expect(app.top.getByText('popup is open')).toBeVisible()
+    await page.goBack()
+    await expect(app.top.getByText('popup is open')).toBeHidden()
+    await expect(app.top.getByRole('log')).toHaveText('load, show, ready, cancelled')
+    await expectBackToLeave(page)
+  })
+
+  test('a popup that was left open under another page still takes Back', async ({ app, page }) => {
+    await move(page, 'navigateTo', probe('above'))
+    await page.goBack()
+    await expect(app.top.getByText('popup is open')).toBeVisible()
+    await page.goBack()
+    await expect(app.top.getByText('popup is open')).toBeHidden()
+    await expectBackToLeave(page)
+  })
+
+  test('a popup that goes in any other way leaves no step behind', async ({ app, page, phone }) => {
+    const ways = [
+      phone.pressBackKey,
+      () => page.reload(),
+      () => move(page, 'redirectTo', probe('other')),
+      () => move(page, 'reLaunch', probe('anew')),
+    ]
+    for (const close of ways) {
+      await app.top.getByRole('button', { name: 'popup' }).click()
+      await expect.poll(() => isBackCaught(page)).toBe(true)
+      await close()
+      await expect.poll(() => isBackCaught(page)).toBe(false)
+    }
+    await page.goForward()
+    await expectBackToLeave(page)
+  })
+})
+
+test('after a move the focus stands on the page that is shown', async ({ app, page }) => {
+  const hasFocus = () => app.top.evaluate(top => top.contains(document.activeElement))
+  await app.open(probe('first'))
+  await move(page, 'navigateTo', probe('second'))
+  expect(await hasFocus()).toBe(true)
+  await page.goBack()
+  await expect(app.top.getByRole('heading')).toHaveText('first')
+  expect(await hasFocus()).toBe(true)
+  await move(page, 'navigateTo', '/pages/index/search')
+  await expect(app.top.getByRole('searchbox')).toBeFocused()
+})
+
 test('dialogs and sheets answer, and the loading mask stops a tap of the same turn', async ({ app, page }) => {
   await app.open(probe('messages'))
   await app.top.getByRole('button', { name: 'dialog' }).click()
@@ -144,6 +207,17 @@ test.describe('a page whose files do not arrive', () => {
 
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('a move that the browser made does not slide again', async ({ app, page }) => {
+    await app.open(probe('1'))
+    for (const name of ['2', '3']) await move(page, 'navigateTo', probe(name))
+    await expect(page.locator('.slide-enter-active')).toHaveCount(0)
+    await page.addStyleTag({ content: '.page { --calm: 60s }' })
+    await page.goBack()
+    await expect(page.locator('.page')).toHaveCount(2)
+    await back(page)
+    await expect(page.locator('.slide-leave-active')).toHaveCount(1)
+  })
 
   test('a double tap on the way back closes one page', async ({ app, page }) => {
     const frame = (title: string) => `/workbench/frame?title=${title}`

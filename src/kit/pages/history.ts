@@ -5,6 +5,8 @@ interface Snapshot {
   /** Rises with every relaunch. Entries of an earlier epoch still lie ahead in the history, but are dead. */
   epoch: number
   stack: StackEntry[]
+  /** A second entry for the only page. It is there while a popup is open, so that Back has a step to take in the app. */
+  isSpare?: boolean
 }
 
 /** How long to wait for a move that the browser ignores because its history no longer reaches that far. */
@@ -18,6 +20,18 @@ export const isDead = (snapshot: Snapshot) => snapshot.epoch !== epoch
 
 export function writeSnapshot(how: 'pushState' | 'replaceState', stack: StackEntry[]) {
   history[how]({ epoch, stack } satisfies Snapshot, '', stack.at(-1)?.url)
+}
+
+export const isOnSpareEntry = () => readSnapshot()?.isSpare === true
+
+export function addSpareEntry(stack: StackEntry[]) {
+  history.pushState({ epoch, stack, isSpare: true } satisfies Snapshot, '')
+}
+
+export async function leaveSpareEntry() {
+  if (isOnSpareEntry()) await travel(-1)
+  // The browser has ignored the move: the entry becomes the page's own.
+  if (isOnSpareEntry()) history.replaceState({ ...readSnapshot(), isSpare: false }, '')
 }
 
 export function startEpoch() {

@@ -20,7 +20,7 @@ export function getCurrentPages() {
   })
 }
 
-/** Whether one of the page's popups or a dialog lies over it. Not reactive. */
+/** Whether one of the page's popups or a dialog lies over it. Reactive. */
 export const hasOpenPopup = (page: Page) => page.closers.size > 0 || messages.questions.length > 0
 
 /** Hears every show of every page, before the page's own hooks. */

@@ -1,8 +1,9 @@
+import { watch } from 'vue'
 import { closeSplashScreen, failSplashScreen, onAppHide, onAppShow } from '../app'
 import { KitError } from '../error'
 import { hostRuntime, onHostEvent } from '../host'
 import { showToast } from '../messages'
-import { messages } from '../messages/state'
+import { catchUserMove, fitBackCatcher, mustCatchBack, stopCatchingBack, uppermostCloser } from './back-catcher'
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
@@ -36,6 +37,7 @@ function move(name: string, perform: () => Promise<void>) {
   if (name && lastMove?.name === name) return lastMove.done
   const done: Promise<void> = Promise.allSettled([lastMove?.done])
     .then(perform)
+    .finally(fitBackCatcher)
     .finally(() => {
       if (lastMove?.done === done) lastMove = undefined
     })
@@ -57,6 +59,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
     await loadPage(url)
+    await stopCatchingBack()
     const stack = [...(call === 'navigateTo' ? currentStack() : currentStack().slice(0, -1)), entryFor(url)]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
     await settle(stack)
@@ -65,6 +68,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
 
 async function restart(url: string, { keepTabs }: { keepTabs: boolean }) {
   await loadPage(url)
+  await stopCatchingBack()
   await travel(1 - currentStack().length)
   startEpoch()
   const stack = [entryFor(url)]
@@ -77,7 +81,7 @@ const pageRefusesBack = (from: 'backbutton' | 'navigateBack') =>
 
 /** The system's back key goes to a dialog first, then to the page's popups, then to the page. */
 function isBackKeyTaken() {
-  const close = messages.questions[0]?.dismiss ?? [...(topPage.value?.closers ?? [])].at(-1)
+  const close = uppermostCloser()
   close?.()
   return !!close || pageRefusesBack('backbutton')
 }
@@ -100,12 +104,14 @@ async function leave(pages: number) {
 
 /** The browser has moved already; a move that must not happen is undone. */
 async function followUser() {
+  if (catchUserMove()) return
   const snapshot = readSnapshot()
   const stepsBack = entries.value.length - (snapshot?.stack.length ?? 0)
   if (snapshot && (isDead(snapshot) || (stepsBack > 0 && isBackKeyTaken()))) return travel(stepsBack)
   const stack = snapshot?.stack ?? [entryForAddressBar()]
   writeSnapshot('replaceState', stack)
-  await settle(stack).catch(async error => {
+  // The browser has shown its own slide, or none was wanted.
+  await settle(stack, { slides: false }).catch(async error => {
     await travel(stepsBack)
     throw error
   })
@@ -151,10 +157,13 @@ export function startPages(options: { home: string; aliases: Record<string, stri
   aliases = options.aliases
   followHistory(() => void move('', followUser).catch(reportFailedMove))
   onHostEvent('app.backKey', () => void move('', followHostBackKey).catch(reportFailedMove))
+  // A move that is under way fits the history at its end.
+  watch(mustCatchBack, () => lastMove ?? move('', async () => {}))
   onAppShow(() => topPage.value && showPage(topPage.value))
   onAppHide(() => topPage.value && hidePage(topPage.value))
 
   return move('', async () => {
+    await stopCatchingBack()
     const stack = readSnapshot()?.stack ?? [entryForAddressBar()]
     writeSnapshot('replaceState', stack)
     await settle(stack).then(closeSplashScreen, failSplashScreen)

@@ -87,7 +87,7 @@ export function createPage(entry: StackEntry, style: PageWindowStyle, component:
     isRefreshing: false,
     scroller: undefined,
     hooks: {},
-    closers: new Set<() => void>(),
+    closers: shallowReactive(new Set<() => void>()),
   })
 }
 

@@ -4,6 +4,8 @@ import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { isAppInForeground } from '../app'
 import { KitError } from '../error'
 import { defineEvent } from '../events'
+import { activeRoot } from '../layer'
+import { messages } from '../messages/state'
 import { awaitComponent } from './loading'
 import { createPage, fire, type Page, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
@@ -49,13 +51,21 @@ function unloadPage(page: Page) {
   fire(page, 'onUnload')
 }
 
+/** So that a screen reader goes on with this page. One that has focused a field of its own is left alone. */
+function takeFocus(page: Page) {
+  const root = activeRoot()
+  if (messages.questions.length > 0 || root?.contains(document.activeElement)) return
+  const target = root?.matches('.page') ? page.scroller : root
+  target?.focus({ preventScroll: true })
+}
+
 async function buildPage(entry: StackEntry) {
   const { style, component } = await loadPage(entry.url)
   return createPage(entry, style, component)
 }
 
 /** Tab pages keep their state off the stack too, unless `keepTabs` is false: then everything is built anew. */
-export async function settle(wanted: StackEntry[], { keepTabs = true } = {}) {
+export async function settle(wanted: StackEntry[], { keepTabs = true, slides = true } = {}) {
   const entry = wanted.at(-1)
   if (!entry) return
   const kept = keepTabs ? livePages.find(page => page.id === entry.id) : undefined
@@ -73,12 +83,13 @@ export async function settle(wanted: StackEntry[], { keepTabs = true } = {}) {
 
   const isPush = entries.value.length > 0 && wanted.length > entries.value.length
   const isPop = wanted.length < entries.value.length && entries.value[wanted.length - 1]?.id === entry.id
-  isSliding.value = keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
+  isSliding.value = slides && keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
 
   Object.assign(next, { depth: wanted.length, isTop: true })
   entries.value = wanted
   livePages.splice(0, livePages.length, ...staying, ...(kept ? [] : [next]))
   document.title = next.style.title || 'Voltara'
   await nextTick()
+  if (previous) takeFocus(next)
   showPage(next)
 }

@@ -1,6 +1,7 @@
 import { isWebAddress, localAddress, protocolOf } from './address'
 import { KitError } from './error'
 import { type AppInfo, type AuthorizeSetting, type DeviceInfo, hostRuntime } from './host'
+import { leaveSpareEntry } from './pages/history'
 
 export const BUILT_VERSION = { name: '3.0.5', code: 509 }
 const FORBIDDEN_PROTOCOLS = ['', 'javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'intent:']
@@ -54,10 +55,12 @@ export const isOnline = () => navigator.onLine
 export const currentAddress = () => location.href
 
 /** A browser blocks a new window once the tap is over, as it is after a request. The app's own tab can always go. */
-function openInBrowser(call: 'openUrl' | 'openWeb', address: string) {
+async function openInBrowser(call: 'openUrl' | 'openWeb', address: string) {
   const isTapFresh = Reflect.get(navigator, 'userActivation')?.isActive
-  if (call === 'openUrl' && isTapFresh) window.open(address, '_blank', 'noopener')
-  else location.assign(address)
+  if (call === 'openUrl' && isTapFresh) return void window.open(address, '_blank', 'noopener')
+  // A dialog that has just closed takes its step of the history back, which would cancel a departure under way.
+  await leaveSpareEntry()
+  location.assign(address)
 }
 
 async function open(call: 'openUrl' | 'openWeb', url: string, isAllowed: boolean) {

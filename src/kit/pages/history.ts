@@ -13,6 +13,7 @@ interface Snapshot {
 const TRAVEL_LIMIT_MS = 1000
 
 let epoch = 0
+let stepOffSpare: Promise<void> | undefined
 let onArrival: (() => void) | undefined
 
 export const readSnapshot = (): Snapshot | undefined => (history.state?.stack ? history.state : undefined)
@@ -29,7 +30,11 @@ export function addSpareEntry(stack: StackEntry[]) {
 }
 
 export async function leaveSpareEntry() {
-  if (isOnSpareEntry()) await travel(-1)
+  if (!isOnSpareEntry()) return
+  // Whoever asks meanwhile waits for the same step: a second one would leave the app.
+  stepOffSpare ??= travel(-1)
+  await stepOffSpare
+  stepOffSpare = undefined
   // The browser has ignored the move: the entry becomes the page's own.
   if (isOnSpareEntry()) history.replaceState({ ...readSnapshot(), isSpare: false }, '')
 }

@@ -16,6 +16,7 @@ export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main
 export function useUserCentre() {
   const user = useUserStore()
   const entries = shallowRef<MyPageEntry[]>([])
+  const areEntriesKnown = ref(false)
   const unreadCount = ref(0)
   const isVideoPlaced = ref(false)
 
@@ -33,6 +34,7 @@ export function useUserCentre() {
     const configs = query ? await dataOf(getList(query)) : []
     if (!configs) console.warn('加载我的页面配置入口失败')
     entries.value = normalizeMyPageEntries(configs)
+    areEntriesKnown.value = true
   }
 
   async function loadUnreadNoticeCount() {
@@ -48,5 +50,5 @@ export function useUserCentre() {
   // The login popup lies over the page, so no show follows it.
   watch(() => user.isLogin, loadUnreadNoticeCount)
 
-  return { sections, offersVideo, refresh, loadRewardedAvailability }
+  return { sections, areEntriesKnown, offersVideo, refresh, loadRewardedAvailability }
 }

@@ -1,0 +1,38 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { expect, test } from './support/test'
+
+const MOST_SHIFT = 0.05
+
+/** Each page with a text that comes with its last answer. */
+const PAGES = [
+  ['/', '权益兑换'],
+  ['/pages/index/user', '量子计算机'],
+  ['/pages/index/page?id=501', '云感头戴式'],
+  ['/pages/goods/index?id=1001', '会员折扣'],
+] as const
+
+const summedShifts = () =>
+  new Promise<number>(resolve =>
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        const observer = new PerformanceObserver(() => {})
+        observer.observe({ type: 'layout-shift', buffered: true })
+        resolve(observer.takeRecords().reduce((sum, shift) => sum + Reflect.get(shift, 'value'), 0))
+      }),
+    ),
+  )
+
+for (const [address, lateText] of PAGES) {
+  test(`nothing jumps while ${address} fills on a slow line`, async ({ app, page }) => {
+    await page.route('**/*', async route => {
+      const request = route.request()
+      // The goods' own record is the largest answer, and the last of those asked for with it.
+      if (request.resourceType() === 'fetch') await sleep(request.url().includes('/spu/get-detail') ? 1000 : 300)
+      await route.continue()
+    })
+    await app.signIn()
+    await app.open(address)
+    await app.top.getByText(lateText).first().waitFor()
+    expect(await page.evaluate(summedShifts)).toBeLessThan(MOST_SHIFT)
+  })
+}

@@ -58,7 +58,7 @@ export const currentAddress = () => location.href
 async function openInBrowser(call: 'openUrl' | 'openWeb', address: string) {
   const isTapFresh = Reflect.get(navigator, 'userActivation')?.isActive
   if (call === 'openUrl' && isTapFresh) return void window.open(address, '_blank', 'noopener')
-  // A dialog that has just closed takes its step of the history back, which would cancel a departure under way.
+  // First, or the step off it would cancel the departure when a popup closes.
   await leaveSpareEntry()
   location.assign(address)
 }

@@ -1,16 +1,19 @@
 // On the first entry of the history the browser's Back leaves the app, and nothing can undo that. So while a popup is
 // open there, a spare entry catches it.
-import { computed, nextTick } from 'vue'
+import { computed, nextTick, onWatcherCleanup, watch } from 'vue'
 import { messages } from '../messages/state'
 import { addSpareEntry, isOnSpareEntry, leaveSpareEntry, readSnapshot } from './history'
 import { entries, topPage } from './stack'
+
+/** How long the spare entry outlasts its popup: the step off it would cancel a reload that the answer has begun. */
+const LINGER_MS = 400
 
 let isCatching = false
 
 /** Closes what lies uppermost: a dialog, or else the page's newest popup. */
 export const uppermostCloser = () => messages.questions[0]?.dismiss ?? [...(topPage.value?.closers ?? [])].at(-1)
 
-export const mustCatchBack = computed(() => entries.value.length === 1 && !!uppermostCloser())
+const mustCatchBack = computed(() => entries.value.length === 1 && !!uppermostCloser())
 
 export function stopCatchingBack() {
   isCatching = false
@@ -25,6 +28,20 @@ export async function fitBackCatcher() {
     else await stopCatchingBack()
   }
   isCatching = mustCatchBack.value
+}
+
+/** Calls `refit` when the first popup has opened, or the last has closed. */
+export function onPopupsChange(refit: () => void) {
+  watch(mustCatchBack, isOpen => {
+    if (isOpen) return refit()
+    const timer = setTimeout(refit, LINGER_MS)
+    const stay = () => clearTimeout(timer)
+    addEventListener('beforeunload', stay)
+    onWatcherCleanup(() => {
+      stay()
+      removeEventListener('beforeunload', stay)
+    })
+  })
 }
 
 /** Answers a move of the user's between the only page's two entries; false for any other. */

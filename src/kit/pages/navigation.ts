@@ -1,9 +1,8 @@
-import { watch } from 'vue'
 import { closeSplashScreen, failSplashScreen, onAppHide, onAppShow } from '../app'
 import { KitError } from '../error'
 import { hostRuntime, onHostEvent } from '../host'
 import { showToast } from '../messages'
-import { catchUserMove, fitBackCatcher, mustCatchBack, stopCatchingBack, uppermostCloser } from './back-catcher'
+import { catchUserMove, fitBackCatcher, onPopupsChange, stopCatchingBack, uppermostCloser } from './back-catcher'
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
@@ -158,7 +157,7 @@ export function startPages(options: { home: string; aliases: Record<string, stri
   followHistory(() => void move('', followUser).catch(reportFailedMove))
   onHostEvent('app.backKey', () => void move('', followHostBackKey).catch(reportFailedMove))
   // A move that is under way fits the history at its end.
-  watch(mustCatchBack, () => lastMove ?? move('', async () => {}))
+  onPopupsChange(() => lastMove ?? move('', async () => {}))
   onAppShow(() => topPage.value && showPage(topPage.value))
   onAppHide(() => topPage.value && hidePage(topPage.value))
 

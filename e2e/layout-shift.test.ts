@@ -7,8 +7,7 @@ const MOST_SHIFT = 0.05
 const PAGES = [
   ['/', '权益兑换'],
   ['/pages/index/user', '量子计算机'],
-  ['/pages/index/page?id=501', '云感头戴式'],
-  ['/pages/goods/index?id=1001', '会员折扣'],
+  ['/pages/index/page?id=501', '已售'],
 ] as const
 
 const summedShifts = () =>

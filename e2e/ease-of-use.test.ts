@@ -1,5 +1,6 @@
 // What every page gets from the kit, the styles and the shared controls: with a keyboard, large text or a bad line.
 import type { Locator } from '@playwright/test'
+import { dragCaptcha } from './support/captcha'
 import { cutControls, doubleTextSize } from './support/large-text'
 import { expect, test } from './support/test'
 
@@ -118,7 +119,7 @@ test('small controls take a whole finger', async ({ app, page }) => {
   await expectReach(app.top.getByRole('checkbox').first())
 })
 
-test('with text at 200 % a visitor signs in and buys, and no button or tab is cut', async ({ app, page }) => {
+test('with text at 200 % a visitor signs in and buys, and no button or tab is cut', async ({ app, backend, page }) => {
   async function press(scope: Locator, name: string | RegExp) {
     await expect(button(scope, name)).toBeEnabled()
     expect(await cutControls(app.top)).toEqual([])
@@ -127,8 +128,12 @@ test('with text at 200 % a visitor signs in and buys, and no button or tab is cu
   await doubleTextSize(page)
   await app.open(LOGIN)
   await field(app.top, '手机号').fill('13800138000')
-  await field(app.top, '密码').fill('voltara123')
+  await app.top.getByRole('tab', { name: '验证码登录' }).click()
   await app.top.getByRole('checkbox').check()
+  await press(app.top, '获取验证码')
+  await dragCaptcha(page, backend)
+  await expect(app.toast).toHaveText('发送成功')
+  await field(app.top, '验证码').fill('123456')
   await press(app.top, '登录')
   await expect(app.toast).toHaveText('登录成功')
 

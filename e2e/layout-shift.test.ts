@@ -8,6 +8,7 @@ const PAGES = [
   ['/', '权益兑换'],
   ['/pages/index/user', '量子计算机'],
   ['/pages/index/page?id=501', '已售'],
+  ['/pages/goods/index?id=1001', '会员折扣'],
 ] as const
 
 const summedShifts = () =>

@@ -20,8 +20,22 @@ const withSafePictures = (goods: GoodsSpu): GoodsSpu => ({
   sliderPicUrls: (goods.sliderPicUrls ?? []).map(pictureOrFallback),
 })
 
+/** Its first answer is asked for at once, beside the goods: a discount that came after them would push the page down. */
+function settlementReader(goodsId: string) {
+  const ask = () => dataOf(getSettlementProduct(goodsId))
+  const user = useUserStore()
+  const wasSignedIn = user.isLogin
+  let early = goodsId ? ask() : undefined
+  return async () => {
+    const answer = user.isLogin === wasSignedIn ? early : undefined
+    early = undefined
+    return (await answer) ?? ask()
+  }
+}
+
 /** A goods item and all that is offered with it. Only the item itself is needed: whatever else fails is left out. */
 export function useGoodsDetail(goodsId: string) {
+  const readSettlement = settlementReader(goodsId)
   const user = useUserStore()
   const couponReload = useTimer()
 
@@ -41,7 +55,7 @@ export function useGoodsDetail(goodsId: string) {
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
-    const [entry, ...others] = (await dataOf(getSettlementProduct(goodsId))) ?? []
+    const [entry, ...others] = (await readSettlement()) ?? []
     if (!entry || others.length > 0) return
     mergeSkuPromotions(skus ?? [], entry.skus ?? [])
     // A SKU that the picker holds is reported again with its promotion, and keeps the banner.

@@ -1,5 +1,6 @@
 // For unit tests that run through the real request layer: the stand-in backend answers `fetch`, without a port.
 import { randomUUID } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, vi } from 'vitest'
 import { hideToast } from '@/kit/messages'
@@ -13,6 +14,7 @@ import { backend } from './backend/core/server'
 /** Gives every test of the file a fresh backend world, empty storage and fresh stores. */
 export function useStandIn() {
   let world = ''
+  let openCalls = 0
 
   async function send(url: string, { method, headers, body }: RequestInit) {
     const withWorld = new Headers(headers)
@@ -22,7 +24,8 @@ export function useStandIn() {
 
   async function fetchFromStandIn(url: string, init: RequestInit = {}) {
     const aborted = new Promise<never>((_, reject) => init.signal?.addEventListener('abort', reject))
-    const response = await Promise.race([send(url, init), aborted])
+    openCalls++
+    const response = await Promise.race([send(url, init), aborted]).finally(() => openCalls--)
     if (response.status === 302) throw new TypeError('Failed to fetch')
     return response
   }
@@ -48,6 +51,10 @@ export function useStandIn() {
     async signIn(memberId?: number | string) {
       const { accessToken, refreshToken, expiresTime } = await controls.openSession(memberId)
       useUserStore().setToken(accessToken, refreshToken, expiresTime)
+    },
+    /** Waits until the app's calls have been answered, and those that their answers led to. */
+    async settled() {
+      for (let quietTurns = 0; quietTurns < 5; quietTurns = openCalls > 0 ? 0 : quietTurns + 1) await nextTurn()
     },
     /** The text of the toast that shows now. */
     toast: () => messages.toast?.title,

@@ -7,8 +7,14 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
   const top = page.locator('.page:not([inert])')
   const setStorage = (key: string, value: unknown) => writeStorage(page, `voltara:${key}`, value)
 
+  const uncaught: string[] = []
+  page.on('pageerror', error => uncaught.push(error.stack ?? error.message))
+  page.on('console', entry => /^\[(Pages\] Uncaught|Load\])/.test(entry.text()) && uncaught.push(entry.text()))
+
   return {
     top,
+    /** What the app has thrown since the last look. A test that provokes an error takes it, or it fails. */
+    takeUncaught: () => uncaught.splice(0),
     toast: page.locator('[role=status] > .v-toast'),
     /** The dialog of `showModal`. */
     dialog: page.getByRole('alertdialog'),

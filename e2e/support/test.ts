@@ -10,7 +10,7 @@ interface Fixtures {
   phone: ReturnType<typeof phoneDriver>
 }
 
-/** Every test has a backend world of its own, and fails when the app throws an error that nobody catches. */
+/** Every test has a backend world of its own, and fails when the app throws: into the void, or into a page's boundary. */
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: ({ extraHTTPHeaders }, use) => use({ ...extraHTTPHeaders, 'x-world': randomUUID() }),
 
@@ -25,10 +25,9 @@ export const test = base.extend<Fixtures>({
   phone: ({ page }, use) => use(phoneDriver(page)),
 
   async app({ page, backend }, use) {
-    const uncaught: Error[] = []
-    page.on('pageerror', error => uncaught.push(error))
-    await use(appDriver(page, backend))
-    expect(uncaught).toEqual([])
+    const app = appDriver(page, backend)
+    await use(app)
+    expect(app.takeUncaught()).toEqual([])
   },
 })
 

@@ -1,5 +1,6 @@
 import { type Component, type InjectionKey, shallowReactive } from 'vue'
 import type { ScanAnswer } from '../scanner/types'
+import { reportPageError } from './boundary'
 import { parseQuery, type Query, splitAddress } from './query'
 
 export interface PageHooks {
@@ -58,6 +59,8 @@ export interface Page extends StackEntry {
   isLoaded: boolean
   isReady: boolean
   isRefreshing: boolean
+  /** Its code has thrown. The window offers a retry in its place, and builds it anew when this is cleared. */
+  hasThrown: boolean
   scroller: HTMLElement | undefined
   hooks: { [Name in keyof PageHooks]?: Set<PageHooks[Name]> }
   /** Closers of the page's open popups, the newest last. The back key takes these first. */
@@ -85,6 +88,7 @@ export function createPage(entry: StackEntry, style: PageWindowStyle, component:
     isLoaded: false,
     isReady: false,
     isRefreshing: false,
+    hasThrown: false,
     scroller: undefined,
     hooks: {},
     closers: shallowReactive(new Set<() => void>()),
@@ -93,10 +97,7 @@ export function createPage(entry: StackEntry, style: PageWindowStyle, component:
 
 /** A hook that fails is its page's own trouble: the other hooks and the navigation go on. */
 export function runHook(page: Page, hook: () => unknown) {
-  const report = (error: unknown) => {
-    // A call that was refused for want of a login rejects without a reason; the login popup has said it all.
-    if (error !== undefined) console.error(`[Pages] A hook of ${page.path} failed`, error)
-  }
+  const report = (error: unknown) => reportPageError(page, error)
   try {
     const result = hook()
     if (result instanceof Promise) result.catch(report)

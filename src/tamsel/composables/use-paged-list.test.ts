@@ -1,61 +1,100 @@
-import { describe, expect, test } from 'vitest'
-import type { Answer, PageResult } from '@/tamsel/request'
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import type { PageQuery } from '@/tamsel/request'
 import { usePagedList } from './use-paged-list'
 
-describe('a paged list', () => {
-  type Row = { id: number }
+useStandIn()
 
-  function listOver(ids: number[]) {
-    const backend = { ids, failures: 0, asked: [] as number[] }
-    const list = usePagedList(
-      async ({ pageNo, pageSize }): Promise<Answer<PageResult<Row>>> => {
-        backend.asked.push(pageNo)
-        if (backend.failures-- > 0) return false
-        const page = backend.ids.slice((pageNo - 1) * pageSize, pageNo * pageSize)
-        return { code: 0, msg: '', data: { list: page.map(id => ({ id })), total: backend.ids.length } }
-      },
-      { pageSize: 2 },
-    )
-    return { backend, list, state: () => `${list.items.value.map(row => row.id).join('')} ${list.status.value}` }
+type Row = { id?: number; no: number }
+type Options = Parameters<typeof usePagedList<Row>>[1]
+type Shape = (rows: Row[], total: number) => Awaited<ReturnType<Parameters<typeof usePagedList<Row>>[0]>>
+
+function listOver(ids: number[], options: Options = {}, shape: Shape = (list, total) => ({ list, total })) {
+  const backend = { ids, failures: 0, asked: [] as number[] }
+  async function fetchPage({ pageNo, pageSize }: PageQuery) {
+    backend.asked.push(pageNo)
+    if (backend.failures-- > 0) throw new Error('服务暂不可用')
+    const rows = backend.ids.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(id => ({ id, no: id }))
+    return shape(rows, backend.ids.length)
   }
+  const { result: list, reachBottom } = inPage(() => usePagedList(fetchPage, { pageSize: 2, on: 'demand', ...options }))
+  const state = () => (list.status === 'ready' ? `${list.items.map(row => row.no).join('')} ${list.end}` : list.status)
+  return { backend, list, state, reachBottom }
+}
 
-  test('folds loads, asks a failed page again and stops at the end', async () => {
-    const { backend, list, state } = listOver([1, 2, 3])
-    await Promise.all([list.reload(), list.loadMore()])
-    expect(state()).toBe('12 more')
-    backend.failures = 1
-    await list.loadMore()
-    expect(state()).toBe('12 failed')
-    await list.loadMore()
-    await list.loadMore()
-    expect([state(), backend.asked]).toEqual(['123 noMore', [1, 2, 2]])
-  })
+test('it folds loads, asks a failed page again and stops at the end', async () => {
+  const { backend, list, state, reachBottom } = listOver([1, 2, 3])
+  await Promise.all([list.reload(), list.loadMore()])
+  expect(state()).toBe('12 more')
+  backend.failures = 1
+  await list.loadMore()
+  expect([state(), list.message]).toEqual(['12 failed', '服务暂不可用'])
+  reachBottom()
+  await expect.poll(state).toBe('123 noMore')
+  await list.loadMore()
+  expect(backend.asked).toEqual([1, 2, 2])
+})
 
-  test('drops the answer of a load that a reload has overtaken', async () => {
-    const { backend, list, state } = listOver([1, 2, 3])
-    await list.reload()
-    const late = list.loadMore()
-    backend.ids = []
-    await Promise.all([list.reload(), late])
-    expect(state()).toBe(' empty')
-  })
+test('a failed first page is no empty list; after a failed reload, page 1 still replaces the rows', async () => {
+  const { backend, list, state } = listOver([1, 2, 3])
+  backend.failures = 1
+  await list.reload()
+  expect(state()).toBe('failed')
+  await list.reload()
+  Object.assign(backend, { ids: [7], failures: 1 })
+  await list.reload()
+  expect(state()).toBe('12 failed')
+  await list.loadMore()
+  expect(state()).toBe('7 noMore')
+})
 
-  test('skips nothing after a deletion', async () => {
-    const { backend, list, state } = listOver([1, 2, 3, 4, 5, 6, 7])
-    await list.reload()
-    await list.loadMore()
-    backend.ids = [2, 3, 4, 5, 6, 7]
-    await list.remove(1)
-    await list.loadMore()
-    expect(state()).toBe('234567 noMore')
-  })
+test('it drops the answer of a load that a reload has overtaken', async () => {
+  const { backend, list, state } = listOver([1, 2, 3])
+  await list.reload()
+  const late = list.loadMore()
+  backend.ids = []
+  await Promise.all([list.reload(), late])
+  expect(state()).toBe('missing')
+})
 
-  test('skips nothing after an item has left only the backend', async () => {
-    const { backend, list, state } = listOver([1, 2, 3, 4, 5])
-    await list.reload()
-    backend.ids = [2, 3, 4, 5]
-    await list.catchUp()
-    await list.loadMore()
-    expect(state()).toBe('12345 noMore')
-  })
+test.each<[string, number[], Options, Shape, number[]]>([
+  ['`records` with a total as text', [1, 2, 3, 4], {}, (records, total) => ({ records, total: `${total}` }), [1, 2]],
+  ['a plain list, on a short page', [1, 2, 3], {}, rows => rows, [1, 2]],
+  ['a wrong total, on a short page', [1, 2, 3], { endsOn: 'short' }, list => ({ list, total: 0 }), [1, 2]],
+  ['a list that ends only on an empty page', [1, 2, 3], { endsOn: 'empty' }, list => ({ list }), [1, 2, 3]],
+  ['rows without an id', [1, 2, 3], {}, rows => rows.map(({ no }) => ({ no })), [1, 2]],
+  ['a null row', [1, 2, 3], {}, (list, total) => ({ list: [...list, null as never], total }), [1, 2]],
+])('it reads to the end of %s', async (_name, ids, options, shape, asked) => {
+  const { backend, list, state } = listOver(ids, options, shape)
+  await list.reload()
+  for (let turn = 0; turn < 4; turn++) await list.loadMore()
+  expect([state(), backend.asked]).toEqual([`${ids.join('')} noMore`, asked])
+})
+
+test('a row that a new one has pushed onto the next page shows once, by the caller’s key', async () => {
+  const { backend, list, state } = listOver([2, 3, 4], { key: row => row.no }, rows => rows.map(({ no }) => ({ no })))
+  await list.reload()
+  backend.ids = [1, 2, 3, 4]
+  await list.loadMore()
+  expect(state()).toBe('234 more')
+})
+
+test('it skips nothing after a deletion', async () => {
+  const { backend, list, state } = listOver([1, 2, 3, 4, 5, 6, 7])
+  await list.reload()
+  await list.loadMore()
+  backend.ids = [2, 3, 4, 5, 6, 7]
+  await list.remove(1)
+  await list.loadMore()
+  expect(state()).toBe('234567 noMore')
+})
+
+test('it skips nothing after a row has left only the backend', async () => {
+  const { backend, list, state } = listOver([1, 2, 3, 4, 5])
+  await list.reload()
+  backend.ids = [2, 3, 4, 5]
+  await list.catchUp()
+  await list.loadMore()
+  expect(state()).toBe('12345 noMore')
 })

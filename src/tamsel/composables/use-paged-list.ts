@@ -1,90 +1,146 @@
-import { computed, type Ref, ref } from 'vue'
-import { latestOnly } from '@/tamsel/helper/async'
+import { type Ref, reactive, ref } from 'vue'
+import { onReachBottom, pageScrollTo, usePage } from '@/kit/pages'
 import { sameId } from '@/tamsel/helper/id'
-import { dataOf } from '@/tamsel/request/answer'
-import type { Answer, Id, PageQuery, PageResult } from '@/tamsel/request/types'
+import { fieldsOf } from '@/tamsel/helper/record'
+import type { Id, PageQuery } from '@/tamsel/request'
+import { type LoadOptions, type LoadStatus, useLoading } from './loading'
 
-/** A load ends in one of four states: there is more, there is no more, there is nothing at all, or it failed. */
-export type PagedListStatus = 'loading' | 'more' | 'noMore' | 'empty' | 'failed'
+/** What the line under the last row says. */
+export type ListEnd = 'more' | 'loading' | 'noMore' | 'failed'
+
+/** The shapes in which backends answer a page. */
+type Rows<Item> = Item[] | { list?: Item[] | null; records?: Item[] | null; total?: number | string | null }
+
+interface ListOptions<Item> extends LoadOptions {
+  pageSize?: number
+  /** What tells rows apart; their `id` when absent. Rows without either are taken as they come. */
+  key?: (item: Item) => Id | undefined
+  /** By `total` (the default; a short page where none is given), or only on a "short" or on an "empty" page. */
+  endsOn?: 'total' | 'short' | 'empty'
+  /** Off for a list in a sheet or another scroller, or one of several: its owner calls `loadMore`. */
+  reachBottom?: boolean
+}
+
+export interface PagedList<Item> {
+  items: Item[]
+  readonly total: number
+  /** "ready" while there are rows, "missing" for an empty list. */
+  readonly status: LoadStatus
+  readonly end: ListEnd
+  /** The backend's words for the latest load that went wrong; often empty. */
+  readonly message: string
+  keyOf(item: Item): Id | undefined
+  /** From the first page again. What is on screen stays until the answer comes, unless `clear` is set. */
+  reload(options?: { clear?: boolean }): Promise<void>
+  /** For another tab, filter or keyword: blank, and from the top of the page. */
+  restart(): Promise<void>
+  /** The next page, or the one that failed. It joins a load that is running. */
+  loadMore(): Promise<void>
+  /** After a deletion the backend's pages have moved up by one, so the last page read is read again. */
+  remove(key: Id): Promise<void>
+  /** The same for a row that has left the backend's list but stays on screen. */
+  catchUp(): Promise<void>
+}
+
+function readRows<Item>(answer: Rows<Item> | null | undefined) {
+  const { list, records, total } = Array.isArray(answer) ? { list: answer } : (answer ?? {})
+  const rows = [list, records].find(Array.isArray) ?? []
+  return { rows: rows as Item[], total: total === null || total === undefined ? undefined : Number(total) || 0 }
+}
 
 /**
- * A list that grows page by page; it loads nothing until `reload` or `loadMore` is called. An item that comes twice,
- * because the list has shifted meanwhile, keeps its place and takes the newer fields.
+ * A list that grows page by page, for `<s-paged>` to draw: `usePagedList(page => unwrap(getNotices(page)))`. A row that
+ * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields.
  */
-export function usePagedList<Item extends { id: Id }>(
-  fetchPage: (page: PageQuery) => Promise<Answer<PageResult<Item>>>,
-  { pageSize = 10 } = {},
-) {
+export function usePagedList<Item>(
+  fetchPage: (page: PageQuery) => Promise<Rows<Item> | null | undefined>,
+  { pageSize = 10, key, endsOn = 'total', reachBottom = true, ...options }: ListOptions<NoInfer<Item>> = {},
+): PagedList<Item> {
+  const page = usePage()
   const items = ref([]) as Ref<Item[]>
   const total = ref(0)
-  const status = ref<PagedListStatus>('loading')
-  const loads = latestOnly()
+  const status = ref<LoadStatus>('loading')
+  const end = ref<ListEnd>('loading')
+  const message = ref('')
+  const attempt = useLoading({ status: () => status.value, reload, clear }, options)
+  const keyOf = key ?? ((item: Item) => fieldsOf(item).id as Id | undefined)
   /** The page that `loadMore` asks for; a failed page stays the next one. */
   let nextPageNo = 1
   let running: Promise<void> | undefined
 
-  function merge(page: Item[]) {
-    const known = items.value.map(item => page.find(({ id }) => sameId(id, item.id)) ?? item)
-    return [...known, ...page.filter(item => !known.includes(item))]
+  function clear(next: LoadStatus) {
+    items.value = []
+    total.value = 0
+    status.value = next
+    end.value = 'noMore'
+    running = undefined
   }
 
-  async function fetchAndApply(pageNo: number, replaces: boolean, isLatest: () => boolean) {
-    const page = await dataOf(fetchPage({ pageNo, pageSize }))
-    if (!isLatest()) return
+  function merged(rows: Item[]) {
+    const known = items.value.map(item => rows.find(row => sameId(keyOf(row), keyOf(item))) ?? item)
+    return [...known, ...rows.filter(row => !known.includes(row))]
+  }
+
+  function hasMore(pageNo: number, rowCount: number, givenTotal: number | undefined) {
+    if (rowCount === 0 || endsOn === 'empty') return rowCount > 0
+    return endsOn === 'total' && givenTotal !== undefined ? pageNo * pageSize < givenTotal : rowCount >= pageSize
+  }
+
+  async function fetchAndApply(pageNo: number, replaces: boolean) {
+    const outcome = await attempt(() => fetchPage({ pageNo, pageSize }))
+    if (!outcome) return
     running = undefined
-    if (!page) {
-      status.value = 'failed'
+    message.value = outcome.status === 'ready' ? '' : outcome.message
+    if (outcome.status !== 'ready') {
+      if (outcome.status === 'signedOut' || items.value.length === 0) clear(outcome.status)
+      else end.value = 'failed'
       return
     }
-    const list = page.list ?? []
-    items.value = replaces ? list : merge(list)
-    total.value = Number(page.total) || 0
+    const answer = readRows(outcome.data)
+    const rows = answer.rows.filter(row => row !== null && row !== undefined)
+    items.value = replaces ? rows : merged(rows)
+    total.value = answer.total ?? items.value.length
     nextPageNo = pageNo + 1
-    if (items.value.length === 0) status.value = 'empty'
-    else status.value = list.length > 0 && pageNo * pageSize < total.value ? 'more' : 'noMore'
+    status.value = items.value.length > 0 ? 'ready' : 'missing'
+    end.value = hasMore(pageNo, answer.rows.length, answer.total) ? 'more' : 'noMore'
   }
 
   function load(pageNo: number, replaces = pageNo === 1) {
     nextPageNo = pageNo
-    status.value = 'loading'
-    running = fetchAndApply(pageNo, replaces, loads.begin())
+    end.value = 'loading'
+    running = fetchAndApply(pageNo, replaces)
     return running
   }
 
-  /** Starts again from the first page. What is on screen stays until the answer comes, unless `clear` is set. */
-  function reload({ clear = false } = {}) {
-    if (clear) items.value = []
+  function reload({ clear: startsBlank = false } = {}) {
+    if (startsBlank || status.value === 'failed') clear('loading')
     return load(1)
   }
 
-  /** For reaching the bottom and for the retry button. It joins a load that is running. */
+  function restart() {
+    if (reachBottom) pageScrollTo(0, { page })
+    return reload({ clear: true })
+  }
+
   async function loadMore() {
     if (running) await running
-    else if (status.value !== 'noMore' && status.value !== 'empty') await load(nextPageNo)
+    else if (end.value === 'more' || end.value === 'failed') await load(nextPageNo)
   }
 
   const lastPageNo = () => Math.max(1, nextPageNo - 1)
 
-  /** After a deletion the backend's pages have moved up by one, so the last page read is read again. */
-  function remove(id: Id) {
-    items.value = items.value.filter(item => !sameId(item.id, id))
+  function remove(removed: Id) {
+    items.value = items.value.filter(item => !sameId(keyOf(item), removed))
+    if (items.value.length === 0) status.value = 'loading'
     return load(lastPageNo())
   }
 
-  /** The same for an item that has left the backend's list but stays on screen. */
   async function catchUp() {
-    if (status.value !== 'noMore') await load(lastPageNo(), false)
+    if (end.value !== 'noMore') await load(lastPageNo(), false)
   }
 
-  return {
-    items,
-    total,
-    status,
-    /** Nothing to show yet: time for the skeleton. */
-    isFirstLoad: computed(() => status.value === 'loading' && items.value.length === 0),
-    reload,
-    loadMore,
-    remove,
-    catchUp,
-  }
+  if (reachBottom) onReachBottom(loadMore)
+
+  const actions = { keyOf, reload, restart, loadMore, remove, catchUp }
+  return reactive({ items, total, status, end, message, ...actions }) as PagedList<Item>
 }

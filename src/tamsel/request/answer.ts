@@ -19,3 +19,27 @@ export const succeeds = async (call: Promise<Answer>) => isSuccess(await answerO
 
 /** The backend's own words for a failure, else ours. */
 export const messageOf = (answer: Answer, fallback: string) => (answer && answer.msg) || fallback
+
+/** The backend has understood the call and said no. The message is its own words, and may be empty. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** A backend that has crashed or is overrun says nothing about what was asked for. */
+const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
+
+/**
+ * The `data` of a successful answer, for loads that are written as plain steps. Otherwise it throws: a `Refusal` when
+ * the backend said no, else an error with whatever words came.
+ */
+export async function unwrap<Data>(call: Promise<Answer<Data>>) {
+  const answer = await call
+  if (answer && answer.code === 0) return answer.data
+  const words = messageOf(answer, '')
+  throw answer && isRefusalCode(answer.code) ? new Refusal(answer.code, words) : new Error(words)
+}

@@ -11,6 +11,9 @@ import {
 import { sameId } from '@/tamsel/helper/id'
 import { type Answer, dataOf, type Id, succeeds } from '@/tamsel/request'
 
+/** The cart is persisted and counted on every tab page, so one broken row must not get in. */
+const rowsOf = (rows: CartItem[] | null | undefined) => (Array.isArray(rows) ? rows.filter(Boolean) : [])
+
 /** The cart as the backend last reported it. Every change, selection included, goes there first and is read back. */
 export const useCartStore = defineStore(
   'cart',
@@ -40,8 +43,8 @@ export const useCartStore = defineStore(
       const cart = await dataOf(getCartList())
       if (cart && read > outdatedRead) {
         outdatedRead = read
-        newList.value = cart.validList ?? []
-        list.value = [...newList.value, ...(cart.invalidList ?? [])]
+        newList.value = rowsOf(cart.validList)
+        list.value = [...newList.value, ...rowsOf(cart.invalidList)]
       }
       return !!cart
     }

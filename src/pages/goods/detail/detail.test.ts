@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { effectScope } from 'vue'
+import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { FALLBACK_PRODUCT_PICTURE } from '@/tamsel/config'
 import { cheapestReducedSku, promotionTags } from './promotions'
@@ -11,10 +11,9 @@ const backend = useStandIn()
 const answer = (path: string, data: unknown) => backend.fail(path, { answer: { code: 0, data } })
 
 async function loaded(id: string) {
-  const detail = effectScope().run(() => useGoodsDetail(id))
-  if (!detail) throw new Error('The scope has not run')
-  await detail.load()
-  return detail
+  const { result } = inPage(() => useGoodsDetail(id))
+  await backend.settled()
+  return result
 }
 
 describe('loading', () => {
@@ -25,7 +24,7 @@ describe('loading', () => {
       picUrl: 'http://a/b.png',
       sliderPicUrls: [secure, '', 'HTTPS://a'],
     })
-    expect((await loaded('1')).goodsInfo.value).toMatchObject({
+    expect((await loaded('1')).goods.data).toMatchObject({
       picUrl: FALLBACK_PRODUCT_PICTURE,
       sliderPicUrls: [secure, FALLBACK_PRODUCT_PICTURE, FALLBACK_PRODUCT_PICTURE],
     })
@@ -50,8 +49,8 @@ describe('loading', () => {
     ]) {
       await backend.fail(path)
     }
-    const { goodsInfo, offers } = await loaded('1001')
-    expect(goodsInfo.value).toMatchObject({ id: 1001, favorite: false })
+    const { goods, offers } = await loaded('1001')
+    expect(goods.data).toMatchObject({ id: 1001, favorite: false })
     expect(promotionTags(offers)).toEqual([])
   })
 

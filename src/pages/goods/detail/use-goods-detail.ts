@@ -6,9 +6,10 @@ import { type GoodsActivity, getActivityListBySpuId } from '@/tamsel/api/promoti
 import { getCouponTemplateList, PRODUCT_SCOPE, takeCoupon } from '@/tamsel/api/promotion/coupon'
 import { getRewardActivity } from '@/tamsel/api/promotion/reward-activity'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, succeeds } from '@/tamsel/request'
+import { dataOf, succeeds, unwrap } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './promotions'
 
@@ -39,19 +40,18 @@ export function useGoodsDetail(goodsId: string) {
   const user = useUserStore()
   const couponReload = useTimer()
 
-  const skeletonLoading = ref(!!goodsId)
-  const goodsInfo = ref<GoodsSpu>()
+  const goods = useLoad(readGoods, { onLoaded: loadMemberTerms })
   const selectedSku = shallowRef<GoodsSku>()
   const settlementSku = shallowRef<GoodsSku>()
   const offers = reactive<GoodsOffers>({ couponInfo: [] })
   const activityList = ref<GoodsActivity[]>([])
 
-  async function loadGoods() {
-    const goods = await dataOf(getSpuDetail(goodsId))
-    skeletonLoading.value = false
-    if (!goods) return
-    goodsInfo.value = withSafePictures(goods)
-    await loadMemberTerms()
+  async function readGoods() {
+    if (!goodsId) return undefined
+    void loadCoupons()
+    void loadActivities()
+    const found = await unwrap(getSpuDetail(goodsId))
+    return found && withSafePictures(found)
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
@@ -67,12 +67,12 @@ export function useGoodsDetail(goodsId: string) {
     if (reward) Object.assign(offers.rewardActivity, { startTime: reward.startTime, endTime: reward.endTime })
   }
 
-  async function loadFavorite(goods: GoodsSpu) {
-    goods.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
+  async function loadFavorite(item: GoodsSpu) {
+    item.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
   }
 
-  async function loadMemberTerms() {
-    if (goodsInfo.value) await Promise.all([applySettlementPromotions(goodsInfo.value), loadFavorite(goodsInfo.value)])
+  async function loadMemberTerms(): Promise<void> {
+    if (goods.data) await Promise.all([applySettlementPromotions(goods.data), loadFavorite(goods.data)])
   }
 
   async function loadCoupons() {
@@ -82,10 +82,6 @@ export function useGoodsDetail(goodsId: string) {
 
   async function loadActivities() {
     activityList.value = (await dataOf(getActivityListBySpuId(goodsId))) ?? []
-  }
-
-  async function load() {
-    if (goodsId) await Promise.all([loadGoods(), loadCoupons(), loadActivities()])
   }
 
   function holdSku(sku: GoodsSku | undefined) {
@@ -102,8 +98,8 @@ export function useGoodsDetail(goodsId: string) {
   // The login popup opens and closes over the page, which is not loaded again for it.
   watch(
     () => user.isLogin,
-    () => goodsInfo.value && Promise.all([loadMemberTerms(), loadCoupons()]),
+    () => goods.data && Promise.all([loadMemberTerms(), loadCoupons()]),
   )
 
-  return { skeletonLoading, goodsInfo, selectedSku, settlementSku, offers, activityList, load, holdSku, claimCoupon }
+  return { goods, selectedSku, settlementSku, offers, activityList, holdSku, claimCoupon }
 }

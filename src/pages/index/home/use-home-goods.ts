@@ -1,7 +1,7 @@
-import { ref, shallowRef } from 'vue'
 import { attachProductStore, type StoreSummary } from '@/biz/storefront/store'
 import { type GoodsSpu, getSpuPage } from '@/tamsel/api/product/spu'
-import { latestOnly, sleep } from '@/tamsel/helper/async'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { sleep } from '@/tamsel/helper/async'
 import { answerOf, isSuccess, messageOf } from '@/tamsel/request'
 
 type HomeGoods = Omit<GoodsSpu, 'store'> & { store: StoreSummary }
@@ -17,22 +17,8 @@ async function fetchGoods() {
     console.warn(`首页商品接口第 ${attempt} 次加载失败`, messageOf(answer, '商品加载失败'))
     if (attempt < ATTEMPTS) await sleep(attempt * PAUSE_STEP_MS)
   }
-  return undefined
+  throw new Error('商品加载失败')
 }
 
-export function useHomeGoods() {
-  const products = shallowRef<HomeGoods[]>([])
-  const status = ref<'loading' | 'loaded' | 'failed'>('loading')
-  const loads = latestOnly()
-
-  async function loadHomeProducts() {
-    const isLatest = loads.begin()
-    status.value = 'loading'
-    const goods = await fetchGoods()
-    if (!isLatest()) return
-    products.value = goods?.map(item => attachProductStore(item)) ?? []
-    status.value = goods ? 'loaded' : 'failed'
-  }
-
-  return { products, status, loadHomeProducts }
-}
+export const useHomeGoods = () =>
+  useLoad(async (): Promise<HomeGoods[]> => (await fetchGoods()).map(item => attachProductStore(item)))

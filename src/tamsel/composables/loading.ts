@@ -1,0 +1,105 @@
+// What `useLoad` and `usePagedList` have in common: when they load, whose records they hold, and how a load can end.
+import { onScopeDispose, watch } from 'vue'
+import { onLoad, onPullDownRefresh, onShow, type Page, stopPullDownRefresh, usePage } from '@/kit/pages'
+import { latestOnly } from '@/tamsel/helper/async'
+import { Refusal } from '@/tamsel/request'
+import { showAuthModal } from '@/tamsel/stores/modal'
+import { useUserStore } from '@/tamsel/stores/user'
+
+/** "missing" is the backend's own word that there is nothing. A lost connection is never that: it is "failed". */
+export type LoadStatus = 'loading' | 'ready' | 'missing' | 'failed' | 'signedOut'
+
+export interface LoadOptions {
+  /** Once, when the page opens (the default); whenever it shows; or only when `reload` is called. */
+  on?: 'load' | 'show' | 'demand'
+  /**
+   * `true` for a member's own records: nothing is asked for a visitor, and a change of member clears them.
+   * "optional" for what everybody may see, but a member sees differently.
+   */
+  member?: boolean | 'optional'
+  /** What meets a visitor who comes for a member's records; the login popup when absent. */
+  onVisitor?: () => void
+  /** A refusal counts as "missing" unless the page would rather offer a retry. */
+  refusal?: 'missing' | 'failed'
+  /** Whether pulling the page down reloads; it does unless `on` is "demand". The route decides if it can be pulled. */
+  pullDown?: boolean
+}
+
+export type Outcome<Data> =
+  { status: 'ready'; data: Data } | { status: 'missing' | 'failed' | 'signedOut'; message: string }
+
+interface Holder {
+  status(): LoadStatus
+  reload(): Promise<unknown>
+  clear(status: 'loading' | 'signedOut'): void
+}
+
+const refreshes = new WeakMap<Page, Promise<unknown>[]>()
+
+/** Pulling the page down does this work. The indicator turns until all such work of the page has ended. */
+export function refreshOnPullDown(work: () => Promise<unknown>) {
+  const page = usePage()
+  onPullDownRefresh(async () => {
+    const running = [...(refreshes.get(page) ?? []), work()]
+    refreshes.set(page, running)
+    await Promise.allSettled(running)
+    if (refreshes.get(page) !== running) return
+    refreshes.delete(page)
+    stopPullDownRefresh(page)
+  })
+}
+
+export function useLoading(holder: Holder, options: LoadOptions) {
+  const { on = 'load', member = false, refusal = 'missing', pullDown = on !== 'demand' } = options
+  const { onVisitor = () => showAuthModal() } = options
+  const page = usePage()
+  const user = useUserStore()
+  const loads = latestOnly()
+  let wasAskedFor = false
+
+  function setback(error: unknown): Outcome<never> {
+    if (error instanceof Refusal) return { status: refusal, message: error.message }
+    // The request layer rejects with something other than an error only when it wants a login.
+    if (!(error instanceof Error)) return { status: user.isLogin ? 'failed' : 'signedOut', message: '' }
+    if (error.name !== 'Error') console.error(`[Load] ${page.path}`, error)
+    return { status: 'failed', message: error.name === 'Error' ? error.message : '' }
+  }
+
+  /** Never rejects. Resolves nothing when a newer attempt, a change of member or the page's end has outdated it. */
+  async function attempt<Data>(fetch: () => Promise<Data>): Promise<Outcome<Data> | undefined> {
+    const isLatest = loads.begin()
+    wasAskedFor = true
+    if (member === true && !user.isLogin) {
+      if (page.isTop) onVisitor()
+      return { status: 'signedOut', message: '' }
+    }
+    try {
+      const data = await fetch()
+      return isLatest() ? { status: 'ready', data } : undefined
+    } catch (error) {
+      return isLatest() ? setback(error) : undefined
+    }
+  }
+
+  function followMember() {
+    const waitedForMember = holder.status() === 'signedOut'
+    if (!member && !waitedForMember) return
+    if (member === true || waitedForMember) {
+      loads.cancel()
+      holder.clear(user.isLogin ? 'loading' : 'signedOut')
+      if (!user.isLogin) return
+    }
+    const loadsWhenShown = on === 'show' && !page.isShown
+    if (wasAskedFor && !loadsWhenShown) void holder.reload()
+  }
+
+  // The login popup opens and closes over a page without showing it anew. The id arrives a moment after the session.
+  watch([() => user.isLogin, () => user.userInfo.id], ([isLogin, id], [wasLogin, formerId]) => {
+    if (isLogin !== wasLogin || (id && formerId && id !== formerId)) followMember()
+  })
+  onScopeDispose(loads.cancel)
+  if (on !== 'demand') (on === 'show' ? onShow : onLoad)(() => holder.reload())
+  if (pullDown) refreshOnPullDown(() => holder.reload())
+
+  return attempt
+}

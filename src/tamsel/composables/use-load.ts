@@ -1,0 +1,62 @@
+import { type Ref, reactive, ref } from 'vue'
+import { type LoadOptions, type LoadStatus, useLoading } from './loading'
+
+export interface Load<Data> {
+  /** It stays during a reload, and when that gets no answer. Assign it when a write has answered the newer record. */
+  data: Data | undefined
+  readonly status: LoadStatus
+  /** The backend's words for the latest load that went wrong; often empty. */
+  readonly message: string
+  readonly isBusy: boolean
+  /** Outdates a load that is under way, and resolves whether this one brought data. */
+  reload(options?: { clear?: boolean }): Promise<boolean>
+}
+
+interface Listeners<Data> {
+  /** Only the latest load is heard of: side effects belong here, not into `fetch`. */
+  onLoaded?: (data: Data) => unknown
+  onMissing?: (message: string) => unknown
+}
+
+/**
+ * One thing that a page shows, for `<s-load>` to draw: `useLoad(() => unwrap(getOrder(id)), { member: true })`.
+ * `fetch` resolves it, resolves nothing when there is none, or throws.
+ */
+export function useLoad<Data>(
+  fetch: () => Promise<Data | null | undefined>,
+  { onLoaded, onMissing, ...options }: LoadOptions & Listeners<NoInfer<Data>> = {},
+): Load<Data> {
+  const data = ref() as Ref<Data | undefined>
+  const status = ref<LoadStatus>('loading')
+  const message = ref('')
+  const isBusy = ref(false)
+  const attempt = useLoading({ status: () => status.value, reload, clear }, options)
+
+  function clear(next: LoadStatus) {
+    data.value = undefined
+    status.value = next
+    isBusy.value = false
+  }
+
+  async function reload({ clear: startsBlank = false } = {}) {
+    if (startsBlank || status.value === 'failed') clear('loading')
+    isBusy.value = true
+    const outcome = await attempt(fetch)
+    if (!outcome) return false
+    isBusy.value = false
+    message.value = outcome.status === 'ready' ? '' : outcome.message
+
+    if (outcome.status === 'ready' && outcome.data !== null && outcome.data !== undefined) {
+      data.value = outcome.data
+      status.value = 'ready'
+      onLoaded?.(data.value)
+      return true
+    }
+    const ending = outcome.status === 'ready' ? 'missing' : outcome.status
+    if (ending !== 'failed' || status.value !== 'ready') clear(ending)
+    if (ending === 'missing') onMissing?.(message.value)
+    return false
+  }
+
+  return reactive({ data, status, message, isBusy, reload }) as Load<Data>
+}

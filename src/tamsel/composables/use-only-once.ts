@@ -1,5 +1,5 @@
 import type { Id } from '@/tamsel/request'
-import { type NumberRules, requestNumbers } from './request-numbers'
+import { type NumberRules, requestNumbers } from '@/tamsel/request/request-numbers'
 
 export interface OnlyOnceRules<Write, RequestNo extends Id, Result> extends NumberRules<Write, RequestNo> {
   /**
@@ -13,10 +13,11 @@ export interface OnlyOnceRules<Write, RequestNo extends Id, Result> extends Numb
  * A write that must not happen twice. Its request number stays while the write is the same and has had no final answer,
  * so the backend recognises the retry of one whose answer was lost. The button around it is `useAction`'s.
  *
- *     const exchange = useOnlyOnce((amount: string, requestId: string) => exchangeTokens({ amount, requestId }), { newNumber })
+ *     const exchange = useOnlyOnce((amount: string, no: string) => exchangeTokens(amount, no), { newNumber })
  *     const answer = await exchange.send('12.5')
  *
- * `send(pending().write)` repeats the open write, after a restart too when it has a `storageKey`.
+ * `send(pending().write)` repeats the open write, after a restart too when it has a `storageKey`. Such a write is
+ * stored before it goes out; when that fails, `send` rejects with an `UnsavedWriteError`.
  */
 export function useOnlyOnce<Write, RequestNo extends Id, Result>(
   call: (write: Write, requestNo: RequestNo) => Promise<Result>,

@@ -20,3 +20,22 @@ export function timeFormat(value: TimeValue, pattern = 'yyyy-mm-dd') {
 }
 
 export const formatDateText = (value: TimeValue) => timeFormat(value, 'yyyy-mm-dd hh:MM:ss')
+
+const SPANS = [
+  ['year', '年'],
+  ['month', '个月'],
+  ['day', '天'],
+  ['hour', '小时'],
+  ['minute', '分钟'],
+] as const
+
+/** How long ago, in the largest whole unit: "3小时前". A time ahead of the phone's clock is "刚刚" too. */
+export function timeFrom(value: TimeValue, now = Date.now()) {
+  const time = toTimestamp(value)
+  if (time === undefined) return ''
+  for (const [unit, name] of SPANS) {
+    const count = dayjs(now).diff(time, unit)
+    if (count >= 1) return `${count}${name}前`
+  }
+  return '刚刚'
+}

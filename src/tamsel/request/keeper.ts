@@ -1,8 +1,10 @@
-import type { Answer, SessionTokens } from './types'
+import type { Answer, Id, SessionTokens } from './types'
 
 /** Whoever holds the member's session. The stores stand on the request layer, so it is handed them instead. */
 export interface SessionKeeper {
   isLogin(): boolean
+  /** Nothing while logged out, and until the member's record has been loaded. */
+  memberId(): Id | undefined
   /** Opens the login popup. */
   askToSignIn(): void
   keepTokens(tokens: SessionTokens): void

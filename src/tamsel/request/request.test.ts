@@ -152,8 +152,8 @@ describe('with the first API base down', () => {
     expect(backend.toast()).toBe('网络请求出错')
   })
 
-  test('a write is never sent twice', async () => {
-    expect(await request({ url: '/trade/order/create', method: 'post' })).toBe(false)
+  test.each(['post', 'put', 'DELETE'] as const)('a write by %s is never sent twice', async method => {
+    expect(await request({ url: '/trade/order/create', method })).toBe(false)
     expect(await backend.calls('/trade/order/create')).toHaveLength(1)
   })
 

@@ -7,6 +7,7 @@ import { useUserStore } from '@/tamsel/stores/user'
 export const connectSession = () =>
   setSessionKeeper({
     isLogin: () => useUserStore().isLogin,
+    memberId: () => useUserStore().userInfo.id,
     askToSignIn: () => showAuthModal(),
     keepTokens: tokens => useUserStore().setToken(tokens.accessToken, tokens.refreshToken, tokens.expiresTime),
     welcome: () => void useUserStore().loginAfter(),

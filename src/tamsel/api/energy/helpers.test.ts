@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { getStorage } from '@/kit/storage'
+import { useStandIn } from '#sandbox/testing'
+import { useUserStore } from '@/tamsel/stores/user'
 import {
   clearPersistentKey,
   createPersistentKey,
@@ -61,16 +62,34 @@ test.each([
 })
 
 describe('a persistent key', () => {
-  beforeEach(() => localStorage.clear())
+  const backend = useStandIn()
+
+  async function signIn(memberId: number) {
+    await backend.signIn(memberId)
+    await useUserStore().getInfo()
+  }
+
+  beforeEach(() => signIn(10001))
 
   test('is stored, and comes back after a restart whatever the scope', async () => {
     const key = createPersistentKey('transfer', 10001)
     expect(key).toMatch(/^transfer-10001-[0-9a-z]+-[0-9a-z]{1,10}$/)
-    expect(getStorage('energy:idempotency:transfer')).toBe(key)
 
     vi.resetModules()
+    const { connectSession } = await import('@/tamsel/startup/session')
+    connectSession()
     const restarted = await import('./helpers')
     expect(restarted.createPersistentKey('transfer')).toBe(key)
+  })
+
+  test("is neither used nor cleared by another member's write", async () => {
+    const key = createPersistentKey('transfer')
+    await signIn(10002)
+    expect(createPersistentKey('transfer')).not.toBe(key)
+    clearPersistentKey('transfer')
+
+    await signIn(10001)
+    expect(createPersistentKey('transfer')).toBe(key)
   })
 
   test('is made afresh once cleared, while other operations keep theirs', () => {

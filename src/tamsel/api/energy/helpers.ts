@@ -1,5 +1,6 @@
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
 import { randomText } from '@/tamsel/helper/id'
+import { type Id, isSuccess } from '@/tamsel/request'
+import { requestNumbers } from '@/tamsel/request/request-numbers'
 import type { Decimal } from '../values'
 
 const digitCount = (digits: number) => Math.max(0, Math.trunc(digits) || 0)
@@ -36,18 +37,20 @@ export function truncateNumber(value: Decimal | null | undefined, digits = 0) {
   return Math.trunc(number * scale) / scale
 }
 
-const storageKeyOf = (operation: string) => `energy:idempotency:${operation}`
-
 /**
- * The idempotency key of a write. It stays the same, across restarts too, until `clearPersistentKey` is called after
- * an answer with code 0, so the backend recognises a retry of a write whose answer was lost.
+ * The rules of an idempotency key, for `useOnlyOnce(call, persistentKey('transfer', userId))`. The key is the signed-in
+ * member's own and stays the same, across restarts too, until an answer with code 0: so the backend recognises a retry
+ * of a write whose answer was lost.
  */
-export function createPersistentKey(operation: string, scope: string | number = 'self') {
-  const stored = getStorage(storageKeyOf(operation))
-  if (typeof stored === 'string' && stored) return stored
-  const key = [operation, scope, Date.now().toString(36), randomText(10)].join('-')
-  setStorage(storageKeyOf(operation), key)
-  return key
-}
+export const persistentKey = (operation: string, scope: Id = 'self') => ({
+  newNumber: () => [operation, scope, Date.now().toString(36), randomText(10)].join('-'),
+  identify: () => operation,
+  storageKey: (memberId: Id) => `energy:idempotency:${operation}:${memberId}`,
+  isFinal: isSuccess,
+})
 
-export const clearPersistentKey = (operation: string) => removeStorage(storageKeyOf(operation))
+/** The same key by hand, until `clearPersistentKey` is called. */
+export const createPersistentKey = (operation: string, scope?: Id) =>
+  requestNumbers(persistentKey(operation, scope)).take(undefined).requestNo
+
+export const clearPersistentKey = (operation: string) => requestNumbers(persistentKey(operation)).renew()

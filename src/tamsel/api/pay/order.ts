@@ -233,8 +233,10 @@ export const getPersonalQrConfig = (payOrderId: Id) =>
   })
 
 /** Submits a payment screenshot, or replaces the one under review. */
-export const submitPersonalQrProof = (data: { payOrderId: Id; paymentProofUrl: string }) =>
-  request<PersonalQrAuditRecord>({ url: '/pay/order/personal-qr/submit-proof', method: 'POST', data })
+export const submitPersonalQrProof = (
+  data: { payOrderId: Id; paymentProofUrl: string },
+  custom?: Partial<RequestCustom>,
+) => request<PersonalQrAuditRecord>({ url: '/pay/order/personal-qr/submit-proof', method: 'POST', data, custom })
 
 export const getPersonalQrAudit = (payOrderId: Id) =>
   request<PersonalQrAuditRecord | null>({

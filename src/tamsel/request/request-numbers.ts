@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { offerStorage, peekStorage, setStorage } from '@/kit/storage'
 import { isRecord } from '@/tamsel/helper/record'
-import type { Id } from '@/tamsel/request'
-import { useUserStore } from '@/tamsel/stores/user'
+import { sessionKeeper } from './keeper'
+import type { Id } from './types'
 
 export interface NumberRules<Write, RequestNo extends Id> {
   newNumber(write: Write): RequestNo
@@ -19,11 +19,7 @@ export interface PendingWrite<Write, RequestNo> {
 }
 
 /** The number could not be stored, so the write was not sent. The message is for the user. */
-export class UnsavedWriteError extends Error {
-  constructor(cause: unknown) {
-    super('无法保存操作凭证，请检查设备存储', { cause })
-  }
-}
+export class UnsavedWriteError extends Error {}
 
 interface Place<Value> {
   read(): Value | undefined
@@ -52,8 +48,8 @@ function inStorage<Value>(key: string): Place<Value> {
     keep(value) {
       try {
         setStorage(key, value)
-      } catch (error) {
-        throw new UnsavedWriteError(error)
+      } catch (cause) {
+        throw new UnsavedWriteError('无法保存操作凭证，请检查设备存储', { cause })
       }
       storedChanges.value++
     },
@@ -64,15 +60,25 @@ function inStorage<Value>(key: string): Place<Value> {
   }
 }
 
+/** A visitor's write ends at the login popup. A member's waits for their id: its retry would not find the number. */
+const withoutMember = {
+  read: () => undefined,
+  keep() {
+    if (sessionKeeper().isLogin()) throw new UnsavedWriteError('登录信息正在更新，请稍后重试')
+  },
+  clear() {},
+}
+
 /** The book that `useOnlyOnce` keeps: which write is open, and under which number. */
 export function requestNumbers<Write, RequestNo extends Id>(rules: NumberRules<Write, RequestNo>) {
   type Entry = PendingWrite<Write, RequestNo> & { identity?: string }
   const { newNumber, identify = write => write, storageKey } = rules
   const memory = inMemory<Entry>()
 
-  function currentPlace() {
-    const memberId = storageKey && useUserStore().userInfo.id
-    return storageKey && memberId ? inStorage<Entry>(storageKey(memberId)) : memory
+  function currentPlace(): Place<Entry> {
+    if (!storageKey) return memory
+    const memberId = sessionKeeper().memberId()
+    return memberId ? inStorage<Entry>(storageKey(memberId)) : withoutMember
   }
 
   /** The open write's number if this is the same write, else a new one. Throws when it cannot be stored. */

@@ -1,0 +1,60 @@
+import { computed, onScopeDispose, reactive, shallowRef } from 'vue'
+import { whileLoading } from '@/kit/messages'
+import { getPersonalQrAudit, submitPersonalQrProof } from '@/tamsel/api/pay/order'
+import { latestOnly } from '@/tamsel/helper/async'
+import { sameId } from '@/tamsel/helper/id'
+import { textOf } from '@/tamsel/helper/text'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { unwrap } from './fields'
+import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
+
+/**
+ * An order's payment proof, for `<PersonalQrProofCard :audit="proof.audit" @replace="proof.replace" />`. The page calls
+ * `read` whenever its order has loaded; `onReplaced` is for loading that order again.
+ */
+export function usePaymentProof(onReplaced?: () => unknown) {
+  const audit = shallowRef(normalizePersonalQrAudit())
+  const isSubmitted = computed(() => audit.value.status !== 'NOT_SUBMITTED')
+  const reads = latestOnly()
+  let shownId: Id | null | undefined
+
+  /** Without a pay order, or when its review cannot be read, there is no proof to show. */
+  async function read(payOrderId: Id | null | undefined) {
+    const isLatest = reads.begin()
+    if (!sameId(payOrderId, shownId)) audit.value = normalizePersonalQrAudit()
+    shownId = payOrderId
+    if (!payOrderId) return
+    const answer = await answerOf(getPersonalQrAudit(payOrderId))
+    if (isLatest()) audit.value = normalizePersonalQrAudit(answer)
+  }
+
+  /** Resolves what to tell the user. A proof that got no answer has not been taken. */
+  async function submit(payOrderId: Id, paymentProofUrl: string) {
+    const quiet = { showLoading: false, showError: false }
+    const answer = await answerOf(submitPersonalQrProof({ payOrderId, paymentProofUrl }, quiet))
+    if (!isSuccess(answer)) return messageOf(answer, textOf(unwrap(answer).message) || '提交失败，请稍后重试')
+
+    if (sameId(payOrderId, shownId)) {
+      // A read that began earlier would bring the old picture back.
+      reads.cancel()
+      audit.value = normalizePersonalQrAudit(answer)
+      await Promise.allSettled([isSubmitted.value || read(payOrderId), onReplaced?.()])
+    }
+    return '已重新提交，等待审核'
+  }
+
+  async function replace(paymentProofUrl: string) {
+    const payOrderId = shownId
+    if (!paymentProofUrl || !payOrderId) return
+    if (!isPersonalQrProofEditable(audit.value)) return toast('当前状态不可修改截图')
+    toast(await whileLoading('提交中', () => submit(payOrderId, paymentProofUrl)))
+  }
+
+  onScopeDispose(() => {
+    reads.cancel()
+    shownId = undefined
+  })
+
+  return reactive({ audit, isSubmitted, read, replace })
+}

@@ -27,6 +27,8 @@ export const CUSTOMER_SERVICE_URL: string = settings.VITE_CUSTOMER_SERVICE_URL ?
 /** Shown for goods without a usable picture. */
 export const FALLBACK_PRODUCT_PICTURE: string =
   settings.VITE_FALLBACK_PRODUCT_PICTURE ?? `${FILE_CDN}/goods/tissue-1.webp`
+/** Shows how to pay from a mini program by a copied link. */
+export const PAY_TUTORIAL_VIDEO: string = settings.VITE_PAY_TUTORIAL_VIDEO ?? `${FILE_CDN}/videos/orchard.mp4`
 
 export const OPERATOR_LINE: string = settings.VITE_OPERATOR_LINE ?? 'Tavrin 平台 版权所有'
 export const OPERATOR_NAME: string = settings.VITE_OPERATOR_NAME ?? 'Tavrin 平台'

@@ -67,6 +67,7 @@ test('a popup that is still on its way takes the back key, and one that failed i
   await page.evaluate(url => window.workbench.navigateTo(url), frame('navbar=inner'))
   let cutLine = () => {}
   const lineIsCut = new Promise<void>(resolve => (cutLine = resolve))
+  await page.route('/', route => route.abort())
   await page.route(/menu-panel/, route => lineIsCut.then(() => route.abort()))
   await button(app.top, '更多').click()
   await phone.pressBackKey()

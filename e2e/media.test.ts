@@ -98,6 +98,23 @@ test.describe('the uploader', () => {
     await chooser.setFiles({ name: '照片 1.jpg', mimeType: 'image/jpeg', buffer })
     await expect(proof.getByRole('img', { name: '图片 1' })).toHaveJSProperty('naturalWidth', 2048)
   })
+
+  for (const [name, mimeType] of [
+    ['proof.html', 'text/html'],
+    ['proof.svg', 'image/svg+xml'],
+    ['proof.mp4', 'video/mp4'],
+  ] as const) {
+    test(`refuses ${name} where a picture is asked for`, async ({ page, app, phone, backend }) => {
+      await phone.set('plainBrowser', true)
+      await app.open('/workbench/uploader')
+      const add = app.top.getByRole('region', { name: 'proof' }).getByRole('button')
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), add.click()])
+      await chooser.setFiles({ name, mimeType, buffer: Buffer.from('<svg onload="alert(1)"/>') })
+      await expect(app.toast).toHaveText('不支持该文件格式，请重新选择')
+      await expect(add).toBeEnabled()
+      expect(await backend.calls('/infra/file/presigned-url')).toEqual([])
+    })
+  }
 })
 
 test.describe('the album', () => {

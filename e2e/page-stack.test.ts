@@ -143,6 +143,25 @@ test('after a move the focus stands on the page that is shown', async ({ app, pa
   await expect(app.top.getByRole('searchbox')).toBeFocused()
 })
 
+test('a double tap answers one dialog, and not the next', async ({ app, page }) => {
+  const thrown: string[] = []
+  page.on('console', line => line.text().includes('TypeError') && thrown.push(line.text()))
+  const tapTwice = (button: HTMLElement) => [button.click(), button.click()]
+  await app.open(probe('messages'))
+  await app.top.getByRole('button', { name: 'dialog' }).evaluate(tapTwice)
+
+  await app.dialog.getByRole('button', { name: '就这个' }).evaluate(tapTwice)
+  await app.dialog.getByRole('button', { name: '取消' }).evaluate(async (button: HTMLElement) => {
+    const { x, y } = button.getBoundingClientRect()
+    button.click()
+    await Promise.resolve()
+    // The dialog has gone, and its backdrop is still fading under the finger.
+    document.elementFromPoint(x, y)?.dispatchEvent(new Event('click'))
+  })
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready, named , cancelled')
+  expect(thrown).toEqual([])
+})
+
 test('dialogs and sheets answer, and the loading mask stops a tap of the same turn', async ({ app, page }) => {
   await app.open(probe('messages'))
   await app.top.getByRole('button', { name: 'dialog' }).click()
@@ -184,12 +203,24 @@ test.describe('a page whose files do not arrive', () => {
     await expect(page.getByText(FAILED)).toBeHidden()
   })
 
+  test('offers a reload while the server answers, as after a release', async ({ app, page }) => {
+    await app.open(probe('old'))
+    await page.route(FILES, route => route.fulfill({ status: 404 }))
+    await app.go(LOGIN)
+    await app.dialog.getByRole('button', { name: '取消' }).click()
+
+    await app.go(LOGIN)
+    await Promise.all([page.waitForEvent('load'), app.dialog.getByRole('button', { name: '重新加载' }).click()])
+    await expect(page).toHaveURL(probe('old'))
+  })
+
   test('leaves the user on the page above it, and opens with its styles once they do', async ({ app, page, phone }) => {
     await app.open(LOGIN)
     await move(page, 'navigateTo', probe('above'))
     await page.route(FILES, route => route.abort())
     await page.reload()
     await app.top.waitFor()
+    await page.route('/', route => route.abort())
     for (const goBack of [() => page.goBack(), phone.pressBackKey]) {
       await goBack()
       await expect(app.toast).toHaveText(FAILED)

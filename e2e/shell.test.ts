@@ -102,6 +102,12 @@ test('a missing template opens the error page, whose button starts the app again
   await expect.poll(() => backend.calls(TEMPLATE)).toHaveLength(2)
 })
 
+test('no answer for the template is a network error', async ({ app, backend }) => {
+  await backend.fail(TEMPLATE, { status: 0, times: API_HOSTS.length })
+  await app.open()
+  await expect(app.top.getByText('网络连接失败')).toBeVisible()
+})
+
 test('the error page words each kind of error', async ({ app }) => {
   for (const [query, text] of Object.entries({
     'errCode=NetworkError&errMsg=别的': '网络连接失败重新连接',

@@ -1,5 +1,6 @@
 import { KitError } from '../error'
 import { holdFile } from '../files'
+import { showToast } from '../messages'
 import type { ChooseMediaOptions, ChosenFile, ChosenMedia } from './types'
 
 const LARGE_PHOTO_BYTES = 1_000_000
@@ -11,11 +12,23 @@ export const chosenMedia = (tempFiles: ChosenFile[]): ChosenMedia => ({
   tempFiles,
 })
 
-/** Resolves no files when the user backs out. */
-function askForFiles({ count, sourceType, extension, mediaType = ['image'] }: ChooseMediaOptions) {
-  const accepted = extension?.length
-    ? extension.map(ending => ending.replace(/^\.?/, '.'))
+/** As a file dialog wants them: [".png"] or ["image/*"]. */
+const acceptedKinds = ({ extension, mediaType = ['image'] }: ChooseMediaOptions) =>
+  extension?.length
+    ? extension.map(ending => ending.toLowerCase().replace(/^\.?/, '.'))
     : mediaType.map(type => `${type}/*`)
+
+/** A dialog takes the kinds as a hint only. SVG counts as a picture there, but it can hold a script. */
+function isAccepted(file: File, accepted: string[]) {
+  const name = file.name.toLowerCase()
+  // Not every system knows the type of an iPhone's photos.
+  const type = file.type || (/\.hei[cf]$/.test(name) ? 'image/heic' : '')
+  if (type.includes('svg') || /\.svgz?$/.test(name)) return false
+  return accepted.some(kind => (kind.startsWith('.') ? name.endsWith(kind) : type.startsWith(kind.replace('*', ''))))
+}
+
+/** Resolves no files when the user backs out. */
+function askForFiles(accepted: string[], { count, sourceType }: ChooseMediaOptions) {
   const input = document.createElement('input')
   Object.assign(input, { type: 'file', hidden: true, accept: accepted.join(), multiple: count !== 1 })
   if (sourceType?.length && !sourceType.includes('album')) input.setAttribute('capture', 'environment')
@@ -48,10 +61,14 @@ async function compress(file: File): Promise<Blob> {
   }
 }
 
-/** The system's chooser, which a web view offers just as a browser does. */
+/** The system's chooser, which a web view offers just as a browser does. A choice of nothing usable ends as a cancel. */
 export async function chooseFiles(call: string, options: ChooseMediaOptions = {}) {
   const { count = 9, sizeType = ['original'] } = options
-  const files = (await askForFiles(options)).slice(0, Math.max(1, count))
+  const accepted = acceptedKinds(options)
+  const given = await askForFiles(accepted, options)
+  const usable = given.filter(file => isAccepted(file, accepted))
+  if (usable.length < given.length) showToast('不支持该文件格式，请重新选择')
+  const files = usable.slice(0, Math.max(1, count))
   if (!files.length) throw new KitError(call, 'cancel')
 
   const chosen: ChosenFile[] = []

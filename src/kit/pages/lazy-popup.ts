@@ -1,5 +1,5 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
-import { showToast } from '../messages'
+import { reportMissingFiles } from '../missing-files'
 import { closeOnBack } from './hooks'
 
 /**
@@ -16,7 +16,7 @@ export function lazyPopup<Popup extends Component>(load: () => Promise<{ default
       render: () => null,
     }),
     onError(_error, _retry, fail) {
-      showToast('加载失败，请检查网络后重试')
+      void reportMissingFiles('加载失败，请检查网络后重试')
       giveUp()
       fail()
     },

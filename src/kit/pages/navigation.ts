@@ -1,7 +1,7 @@
 import { closeSplashScreen, failSplashScreen, onAppHide, onAppShow } from '../app'
 import { KitError } from '../error'
 import { hostRuntime, onHostEvent } from '../host'
-import { showToast } from '../messages'
+import { reportMissingFiles } from '../missing-files'
 import { catchUserMove, fitBackCatcher, onPopupsChange, stopCatchingBack, uppermostCloser } from './back-catcher'
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
@@ -47,7 +47,7 @@ function move(name: string, perform: () => Promise<void>) {
 /** A known page fails to open only when its file cannot be fetched. */
 export function reportFailedMove(error: unknown) {
   console.error('[Pages] The page did not open', error)
-  showToast('页面加载失败，请检查网络后重试')
+  void reportMissingFiles('页面加载失败，请检查网络后重试')
 }
 
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { isDarkColor, pageSystemBarsStyle, routeSystemBarsStyle } from './system-bars'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { applySystemBars, isDarkColor, pageSystemBarsStyle, routeSystemBarsStyle } from './system-bars'
 
 test.each([
   ['#1D1E37', true],
@@ -37,4 +37,12 @@ test.each([
   ['', true],
 ])('without a frame, "%s" has dark icons: %s', (route, darkIcons) => {
   expect(routeSystemBarsStyle(route).darkIcons).toBe(darkIcons)
+})
+
+test('a controller that has nothing but `apply` colours the bars', () => {
+  const apply = vi.fn()
+  vi.stubGlobal('SystemBarsController', { apply })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  applySystemBars(routeSystemBarsStyle('/pages/index/login'))
+  expect(apply).toHaveBeenCalledWith(null, false, '#00000000', '#000000')
 })

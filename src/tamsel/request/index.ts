@@ -4,7 +4,15 @@ import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
-import { captureTokens, expireSession, isRefreshCall, refreshAndReplay } from './session'
+import {
+  captureTokens,
+  expireSession,
+  FAILED_LOGIN,
+  isRefreshCall,
+  isSuperseded,
+  refreshAndReplay,
+  tokensIn,
+} from './session'
 import { getAccessToken } from './tokens'
 import { failOver, transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
@@ -22,6 +30,7 @@ const DEFAULTS: RequestCustom = {
   showSuccess: false,
   successMsg: '',
   returnRateLimitError: false,
+  signsIn: false,
 }
 
 /** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
@@ -50,10 +59,10 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
   }
 
   const base = getActiveApiBase()
-  const token = custom.isToken ? getAccessToken() : ''
+  const token = getAccessToken()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
   if (isCounted) showLoading(custom.loadingMsg)
-  const outcome = await transmit(config, base, token).finally(() => isCounted && hideLoading())
+  const outcome = await transmit(config, base, custom.isToken ? token : '').finally(() => isCounted && hideLoading())
 
   if ('failure' in outcome) {
     const { failure } = outcome
@@ -64,11 +73,14 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
     return false
   }
 
-  const { envelope } = outcome
+  const isEmptyLogin = custom.signsIn && outcome.envelope.code === 0 && !tokensIn(outcome.envelope.data)
+  const envelope = isEmptyLogin ? FAILED_LOGIN : outcome.envelope
   captureTokens(config.url, envelope)
   if (envelope.code === 401) {
     if (isRefreshCall(config.url)) return Promise.reject('error')
-    return isReplay ? expireSession() : refreshAndReplay(token, () => send(config, true))
+    const replay = () => send(config, true)
+    if (isSuperseded(token)) return replay()
+    return isReplay ? expireSession() : refreshAndReplay(replay)
   }
   announce(envelope, custom)
   return envelope

@@ -1,11 +1,14 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { API_HOSTS } from '#sandbox/backend/core/hosts'
 import { useStandIn } from '#sandbox/testing'
+import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
+import { login } from '@/tamsel/api/member/auth'
 import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
-import { apiClient, getAccessToken, request } from '.'
+import { apiClient, getAccessToken, request, succeeds } from '.'
+import { storeTokens } from './tokens'
 
 const backend = useStandIn()
 const [FIRST_HOST, SECOND_HOST] = API_HOSTS
@@ -81,8 +84,16 @@ test.each([
   expect(getAccessToken()).toBe(stored)
 })
 
+test.each([null, {}, { accessToken: '' }])('a login answered with code 0 and %j has failed', async data => {
+  await backend.fail('/member/auth/login', { answer: { code: 0, msg: '', data } })
+  expect(await succeeds(login({ mobile: '13800138000', password: 'voltara123' }))).toBe(false)
+  expect(backend.toast()).toBe('登录失败，请重试')
+})
+
 describe('an expired token', () => {
   beforeEach(() => backend.signIn())
+
+  const refreshIsOut = () => vi.waitUntil(async () => (await backend.calls(REFRESH)).length, { interval: 1 })
 
   test('is refreshed once for ten calls, and the waiting ones go first', async () => {
     await backend.expireTokens()
@@ -109,12 +120,16 @@ describe('an expired token', () => {
     ['the refresh is refused', () => backend.expireTokens(true)],
     ['the repeated calls are refused again', () => backend.fail(PRIVATE, { answer: UNAUTHORISED, times: 99 })],
   ])('ends the session when %s', async (_case, arrange) => {
+    const sendEvent = vi.fn((_name, _payload, answer) => answer({ ok: true }))
+    const [device, app] = [getDeviceInfo(), getAppInfo()]
+    vi.stubGlobal('VoltaraRuntime', { getDeviceInfo: () => device, getAppInfo: () => app, sendEvent })
     await arrange()
     const outcomes = await Promise.allSettled([request({ url: PRIVATE }), request({ url: PRIVATE })])
 
     expect(outcomes).toMatchObject([{ reason: { code: 401 } }, { reason: { code: 401 } }])
     expect(await backend.calls(REFRESH)).toHaveLength(1)
     expect(useUserStore().isLogin).toBe(false)
+    expect(sendEvent.mock.calls.map(([name]) => name)).toEqual(['auth.clearSession'])
     expect(useModalStore().auth).toBe('smsLogin')
     expect(messages.loading.count).toBe(0)
   })
@@ -123,11 +138,26 @@ describe('an expired token', () => {
     await backend.expireTokens()
     await backend.fail(REFRESH, { delayMs: 300 })
     const call = request({ url: PRIVATE })
-    await vi.waitUntil(async () => (await backend.calls(REFRESH)).length, { interval: 1 })
+    await refreshIsOut()
     useUserStore().logout()
 
     await expect(call).rejects.toMatchObject({ code: 401 })
     expect(getAccessToken()).toBe('')
+  })
+
+  test.each([
+    ['granted', false],
+    ['refused', true],
+  ])('leaves alone the tokens that were stored while its refresh was being %s', async (_case, isRefused) => {
+    await backend.expireTokens(isRefused)
+    const newer = await backend.openSession(10003)
+    await backend.fail(REFRESH, { delayMs: 300 })
+    const call = request({ url: PRIVATE })
+    await refreshIsOut()
+    storeTokens(newer)
+
+    expect(await call).toMatchObject({ data: { id: 10003 } })
+    expect(getAccessToken()).toBe(newer.accessToken)
   })
 })
 

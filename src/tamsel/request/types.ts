@@ -31,6 +31,8 @@ export interface RequestCustom {
   successMsg: string
   /** Hand HTTP 429 back as an envelope with `code` 429 instead of failing. */
   returnRateLimitError: boolean
+  /** The answer must bring tokens: without them it is a failure, whatever its code says. */
+  signsIn: boolean
   /** The API bases this request has tried in vain; written by the failover only. */
   runtimeDomainTriedUrls?: string[]
 }

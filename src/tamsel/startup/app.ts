@@ -11,7 +11,8 @@ export async function fillStores(templateId?: Id) {
   const [app, user] = [useAppStore(), useUserStore()]
   if (!isOnline()) await error('NetworkError')
   offerStorage('tenant-id', getTenantId())
-  if (!(await app.loadTemplate(templateId))) await error('TemplateError')
+  const template = await app.loadTemplate(templateId)
+  if (template !== 'loaded') await error(template === 'missing' ? 'TemplateError' : 'NetworkError')
   app.applyLocalDefaults()
   useSysStore().setTheme()
   await user.restoreNativeSession()

@@ -1,8 +1,8 @@
-import { isAndroidHost } from '@/kit/host'
 import { replaceMediaCalls } from '@/kit/media/replacement'
 import { TENANT_ID } from '@/tamsel/config'
 import { isReviewModeOff } from '@/tamsel/config/mall-review'
 import { getInstallId } from '@/tamsel/platform/device'
+import { mayHaveBridge } from '@/tamsel/platform/native-host/bridge'
 import { applyHostConfig, buildHostRuntimeConfig } from '@/tamsel/platform/native-host/config'
 import {
   activeApiSubscribers,
@@ -27,7 +27,7 @@ export function keepHostConfigured() {
 
 /** On an Android host the kit's media calls go to the host's own gallery. The code for that loads at the first call. */
 export function installNativeMedia() {
-  if (!isAndroidHost()) return
+  if (!mayHaveBridge()) return
   replaceMediaCalls(own =>
     import('@/tamsel/platform/native-media-api').then(
       ({ nativeMediaCalls }) => nativeMediaCalls(own),

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { type DiyTemplate, getDiyTemplate, getUsedDiyTemplate } from '@/tamsel/api/promotion/diy'
 import { FILE_CDN, ICP_NUMBER, IMAGE_HOST, OPERATOR_LINE } from '@/tamsel/config'
 import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
-import { dataOf, type Id } from '@/tamsel/request'
+import { answerOf, type Id, isSuccess } from '@/tamsel/request'
 
 const APP_LOGO = `${IMAGE_HOST}/static/mall-assets-v20260908/20260908/app-logo.png`
 
@@ -50,10 +50,12 @@ export const useAppStore = defineStore('app', {
       this.platform = defaultPlatformConfig(getH5BaseUrl())
     },
 
-    /** Resolves false when there is none; the last one then stays. */
+    /** Unless it resolves "loaded", the last template stays. */
     async loadTemplate(templateId?: Id) {
-      const loaded = await dataOf(templateId ? getDiyTemplate(templateId) : getUsedDiyTemplate())
-      if (!loaded) return false
+      const answer = await answerOf(templateId ? getDiyTemplate(templateId) : getUsedDiyTemplate())
+      if (!answer) return 'unanswered'
+      const loaded = isSuccess(answer) && answer.data
+      if (!loaded) return 'missing'
       const { basic } = this.template
       const tabbar = loaded.property?.tabBar
       this.template = {
@@ -61,7 +63,7 @@ export const useAppStore = defineStore('app', {
         home: loaded.home,
         user: loaded.user,
       }
-      return true
+      return 'loaded'
     },
 
     setParamsForTabbar(params: Record<string, string> = {}) {

@@ -14,6 +14,7 @@ import {
 import { type Answer, dataOf, type SessionTokens } from '@/tamsel/request'
 import { dropTokens, getAccessToken, getRefreshToken, getTokenExpiry, storeTokens } from '@/tamsel/request/tokens'
 import { useCartStore } from './cart'
+import { closeAuthModal } from './modal'
 
 const USER_INFO_KEY = 'userInfo'
 /** Set from a logout until the host confirms it, so that a host which failed to forget cannot bring the session back. */
@@ -100,6 +101,8 @@ export const useUserStore = defineStore('user', () => {
     if (!hosted || isLogin.value || session !== endedSessions) return
     setToken(hosted.token, hosted.refreshToken, hosted.expiresTime)
     keepUserInfo(hosted.userInfo)
+    // A page that loaded before the takeover has asked the visitor to sign in.
+    closeAuthModal()
   }
 
   const syncSessionToNative = () =>

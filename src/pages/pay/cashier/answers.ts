@@ -1,3 +1,4 @@
+import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import type { ResponseEnvelope } from '@/tamsel/request'
 
@@ -8,5 +9,4 @@ export const payloadOf = <Data>(answer: PayAnswer<Data>) =>
   answer && answer.code === 0 ? (answer.data ?? answer.result) : undefined
 
 /** Benefit operations fail with the backend's words and leave it to their caller to show them. */
-export const toastFailure = (error: unknown, fallback: string) =>
-  toast((error instanceof Error && error.message) || fallback)
+export const toastFailure = (error: unknown, fallback: string) => toast(errorText(error, fallback))

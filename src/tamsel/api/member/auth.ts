@@ -53,7 +53,7 @@ export interface JsapiSignature {
 
 type SmsOptions = Partial<Pick<RequestCustom, 'showLoading' | 'showError'>>
 
-const SIGNING_IN = narrated('登录中', '登录成功')
+const SIGNING_IN = { ...narrated('登录中', '登录成功'), signsIn: true }
 
 const smsSender =
   (url: string) =>
@@ -131,7 +131,7 @@ export const wechatComplete = (data: SmsCredentials & { bindTicket: string }) =>
     url: '/member/auth/wechat/complete',
     method: 'POST',
     data,
-    custom: narrated('绑定中', '绑定成功'),
+    custom: { ...narrated('绑定中', '绑定成功'), signsIn: true },
   })
 
 export const weixinMiniAppLogin = (phoneCode: string, loginCode: string, state: string) =>

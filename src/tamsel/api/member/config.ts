@@ -1,4 +1,4 @@
-import { NO_LOADING } from '@/tamsel/api/options'
+import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import { request } from '@/tamsel/request'
 
 /** The ways to reach customer service. */
@@ -17,4 +17,4 @@ export const getConfig = () => request<MemberConfig>({ url: '/member/config/get'
 
 /** Answers true while this iOS build is under store review. */
 export const checkIosReviewMode = (params: { versionName: string; versionCode: number | string }) =>
-  request<boolean>({ url: '/member/config/review/ios/check', params, custom: NO_LOADING })
+  request<boolean>({ url: '/member/config/review/ios/check', params, custom: SILENT })

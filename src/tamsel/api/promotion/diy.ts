@@ -25,7 +25,7 @@ export interface DiyComponent {
 
 export interface TabBarItem {
   text: string
-  url?: string
+  url?: string | null
   iconUrl?: string
   activeIconUrl?: string
   badge?: string | number

@@ -44,3 +44,11 @@ test('each state takes the template’s picture where there is one, else the bui
     activeIcon: cdn(picture),
   })
 })
+
+test('an item whose `url` is null is drawn and leads nowhere', () => {
+  expect(drawn({ text: '标签', url: null })).toMatchObject({
+    name: '标签',
+    target: null,
+    icon: '/static/tabbar/home.png',
+  })
+})

@@ -12,8 +12,8 @@ const DEFAULT_TAB_BAR_ITEMS: TabBarItem[] = [
 
 const HIGHEST_BADGE = 99
 
-function builtInIcons(url = '') {
-  const name = ['category', 'cart', 'user'].find(name => url.includes(`/${name}`))
+function builtInIcons(url: TabBarItem['url']) {
+  const name = ['category', 'cart', 'user'].find(name => url?.includes(`/${name}`))
   return name
     ? { activeIcon: `/static/tabbar/${name}-active.png`, icon: `/static/home-design/${name}.png` }
     : { activeIcon: '/static/home-design/home-active.png', icon: '/static/tabbar/home.png' }

@@ -1,12 +1,11 @@
 // Files go straight from the phone to storage: a ticket from the backend, a PUT, and the file's registration.
 import { isCancellation } from '@/kit/error'
 import { readFile } from '@/kit/files'
-import { isAndroidHost } from '@/kit/host'
 import { type ChooseOptions, type ChosenFile, chooseImage, chooseMedia, type MediaType } from '@/kit/media'
 import { putBytes } from '@/kit/network'
 import { createFile, getFilePresignedUrl, type UploadTicket } from '@/tamsel/api/infra/file'
 import { chooseMediaSource } from '@/tamsel/platform/media-source'
-import { hasBridgeMethod } from '@/tamsel/platform/native-host/bridge'
+import { hasBridgeMethod, mayHaveBridge } from '@/tamsel/platform/native-host/bridge'
 import { isBridgeUnavailable } from '@/tamsel/platform/native-host/errors'
 import { pickPortraitImages, removeCachedImage } from '@/tamsel/platform/native-host/gallery'
 import {
@@ -51,7 +50,7 @@ async function chooseThroughHost(options: ChooseOptions) {
 
 /** The choice in an Android host's gallery. Null, at once, where there is none or the album is not asked for. */
 export const chooseImageNative = (options: ChooseOptions) =>
-  isAndroidHost() && hasMediaSource(options.sourceType, MEDIA_SOURCE_ALBUM) ? chooseThroughHost(options) : null
+  mayHaveBridge() && hasMediaSource(options.sourceType, MEDIA_SOURCE_ALBUM) ? chooseThroughHost(options) : null
 
 /** Rejects with a cancellation, or with an error whose message is meant for the user. */
 export async function chooseFiles({ type = 'image', count = 9, ...rest }: FileChoice = {}) {

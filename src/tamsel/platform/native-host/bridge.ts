@@ -27,14 +27,17 @@ export type DirectBridge = Partial<Record<BridgeMethod, (...input: string[]) => 
 const WAITS = 100
 const WAIT_MS = 50
 
-const directBridge = () => (isAndroidHost() ? hostObject<DirectBridge>('MrwDirectBridge') : undefined)
+const directBridge = () => hostObject<DirectBridge>('MrwDirectBridge')
+
+/** The bridge is there, or the host is one that may still attach it. */
+export const mayHaveBridge = () => !!directBridge() || isAndroidHost()
 
 /** Whether the bridge is there right now and offers this method. */
 export const hasBridgeMethod = (method: BridgeMethod) => typeof directBridge()?.[method] === 'function'
 
 /** An Android host may attach the class a moment after the start. Nowhere else is there anything to wait for. */
 export async function waitForBridge() {
-  for (let waits = 0; waits < WAITS && isAndroidHost() && !directBridge(); waits++) await sleep(WAIT_MS)
+  for (let waits = 0; waits < WAITS && !directBridge() && isAndroidHost(); waits++) await sleep(WAIT_MS)
   return !!directBridge()
 }
 

@@ -40,6 +40,11 @@ describe('callHost', () => {
     expect(phone.calls('invoke')).toEqual([['auth.clearSession', '{}']])
   })
 
+  it('takes the bridge when that is all the host has', async () => {
+    vi.stubGlobal('VoltaraRuntime', undefined)
+    expect(await callHost('clearSession')).toEqual({ ok: true })
+  })
+
   it('leaves other operations to the legacy plugin', async () => {
     expect(await callHost('echo')).toBeNull()
     vi.stubGlobal('MrwHost', {

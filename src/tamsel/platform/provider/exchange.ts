@@ -3,6 +3,7 @@ import { getSocialUser } from '@/tamsel/api/member/social'
 import type { ThirdLoginAnswer } from '@/tamsel/api/migration/third'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf } from '@/tamsel/request/answer'
+import { FAILED_LOGIN, tokensIn } from '@/tamsel/request/session'
 
 /** The backend wants a `state` with every code, but the SDKs have none to give. */
 export const NO_STATE = 'default'
@@ -10,10 +11,11 @@ export const NO_STATE = 'default'
 /** The share link through which the user came, which the backend credits when they sign in. */
 export const shareInfo = () => getStorage<object>('shareLog') || {}
 
-/** Whether the answer signed the user in, which they are told. Only `error` says so: `code` can be 0 either way. */
+/** Whether the answer signed the user in, which they are told. A refusal shows in `error`: `code` can be 0 even then. */
 export function confirmSignIn(answer: ThirdLoginAnswer) {
-  const isSignedIn = answer !== false && answer.error === 0
-  if (isSignedIn) toast('登录成功')
+  if (!answer || answer.error !== 0) return false
+  const isSignedIn = !!tokensIn(answer.data)
+  toast(isSignedIn ? '登录成功' : FAILED_LOGIN.msg)
   return isSignedIn
 }
 

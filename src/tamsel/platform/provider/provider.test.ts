@@ -78,3 +78,10 @@ it('asks for the Alipay openid only when forced, and remembers it', async () => 
   expect(await alipay.unbind('40-lin')).toBe(true)
   expect([await alipay.getInfo(), await alipay.getOpenid()]).toEqual([undefined, '40-lin'])
 })
+
+it('does not call an answer without a token a success', async () => {
+  phoneAnswers()
+  await backend.fail('/member/auth/wechat/login', { answer: { code: 0, msg: '', error: 0, data: {} } })
+  expect(await useProvider('wechat').login()).toBe(false)
+  expect(backend.toast()).toBe('登录失败，请重试')
+})

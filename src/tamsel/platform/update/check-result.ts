@@ -1,4 +1,4 @@
-import { KitError } from '@/kit/error'
+import { errorText } from '@/tamsel/helper/error'
 import type { UpdateItem } from './items'
 
 export interface UpdateCheckResult {
@@ -21,11 +21,7 @@ export interface UpdateCheckResult {
   versionCode?: number
 }
 
-/** What the user is told of an error. The kit's own errors are worded for developers. */
-export const failureText = (error: unknown, fallback: string) =>
-  (error instanceof Error && !(error instanceof KitError) && error.message) || fallback
-
 export const failedCheck = (error: unknown): UpdateCheckResult & { message: string } => ({
   status: 'failed',
-  message: failureText(error, '检查更新失败'),
+  message: errorText(error, '检查更新失败'),
 })

@@ -1,8 +1,8 @@
 import { openUrl } from '@/kit/device'
 import { USER_DATA_PATH } from '@/kit/files'
 import { downloadPackage } from '@/kit/installer'
+import { errorText } from '@/tamsel/helper/error'
 import { askBridge, hasBridgeMethod } from '../native-host/bridge'
-import { failureText } from './check-result'
 import type { UpdateItem } from './items'
 import { demand, isHttps } from './manifest'
 import { reportDownload, reportStage } from './progress'
@@ -59,6 +59,6 @@ export async function installApkUpdate(item: UpdateItem) {
     await handToSystem(item, filePath, await verify(item, filePath))
   } catch (error) {
     console.error('[APP Update]', error)
-    patchUpdateItem(item.packageKey, { status: 'failed', errorMessage: failureText(error, '应用更新失败，请重试') })
+    patchUpdateItem(item.packageKey, { status: 'failed', errorMessage: errorText(error, '应用更新失败，请重试') })
   }
 }

@@ -3,9 +3,9 @@ import { removeFile, toFullPath } from '@/kit/files'
 import { installResourcePackage } from '@/kit/installer'
 import { report } from '@/tamsel/api/app/device'
 import { within } from '@/tamsel/helper/async'
+import { errorText } from '@/tamsel/helper/error'
 import { succeeds } from '@/tamsel/request'
 import { callHost } from '../native-host/call'
-import { failureText } from './check-result'
 import type { UpdateItem } from './items'
 import { demand, isHttps, MAIN_PACKAGE } from './manifest'
 import { reportDownload, reportStage } from './progress'
@@ -85,6 +85,6 @@ export async function installWgtUpdate(item: UpdateItem) {
     reportStage(item, 'success')
   } catch (error) {
     console.error(`[WGT Update:${item.packageKey}]`, error)
-    patchUpdateItem(item.packageKey, { status: 'failed', errorMessage: failureText(error, FAILED) })
+    patchUpdateItem(item.packageKey, { status: 'failed', errorMessage: errorText(error, FAILED) })
   }
 }

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { useStandIn } from '#sandbox/testing'
+import { refreshReviewMode } from './mall-review'
+
+const backend = useStandIn()
+const CHECK = '/member/config/review/ios/check'
+
+test.each([{ status: 0 }, { answer: { code: 500, msg: '系统异常' } }])(
+  'a check that meets %j keeps the flag and says nothing',
+  async fault => {
+    vi.stubGlobal('navigator', { userAgent: 'iPhone' })
+    await backend.fail(CHECK, { answer: { code: 0, data: true } })
+    await refreshReviewMode()
+    await backend.fail(CHECK, { ...fault, times: 9 })
+
+    expect(await refreshReviewMode()).toBe(true)
+    expect(backend.toast()).toBeUndefined()
+  },
+)

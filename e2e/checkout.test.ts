@@ -195,3 +195,13 @@ test('a draft that cannot be priced says why and can be tried again', async ({ a
   await app.go('/pages/order/confirm')
   await expect(app.toast).toHaveText('参数不正确，请检查！')
 })
+
+test('an order whose answer was lost is not called failed, and is found under "我的订单"', async ({ app, backend }) => {
+  await app.signIn()
+  await backend.fail(CREATE, { drop: true })
+  await app.open(confirmPage(TISSUES))
+  await button(app.top, '提交订单').click()
+  await expect(app.dialog).toContainText('订单可能已经创建')
+  await button(app.dialog, '我的订单').click()
+  await expect(app.top).toContainText(/订单编号[^订]*待付款[^订]*抽纸/)
+})

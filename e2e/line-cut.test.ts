@@ -1,7 +1,7 @@
 import { expect, test } from './support/test'
 
 const DRAFT = encodeURIComponent(JSON.stringify({ items: [{ skuId: 100101, count: 1 }] }))
-const CLAIMS_NOTHING = /不存在|暂无|暂未|还没有|空空如也|新增地址|正在上架/
+const CLAIMS_NOTHING = /不存在|暂无|暂未|还没有|空空如也|新增地址|正在上架|未查询到/
 
 for (const [address, call, shown] of [
   ['/pages/index/index', '/product/spu/page', '已售'],
@@ -33,6 +33,17 @@ for (const [address, call, shown] of [
     await expect(retry).toBeHidden()
   })
 }
+
+test('without an answer the cashier offers a retry that works', async ({ app, backend }) => {
+  await app.signIn()
+  const { id } = await backend.control<{ id: number }>('createPayOrder')
+  await backend.fail('/pay/order/get', { status: 0, times: 99 })
+  await app.open(`/pages/pay/index?id=${id}`)
+  await expect(app.top.getByRole('alert')).toHaveText('支付单加载失败，请检查网络后重试')
+  await backend.mend()
+  await app.top.getByRole('button', { name: '重新加载' }).click()
+  await expect(app.top.getByRole('button', { name: '立即支付' })).toBeEnabled()
+})
 
 test('a null row leaves the rest of the cart', async ({ app, backend }) => {
   const row = { id: 1, count: 2, selected: true, spu: { id: 1, name: '还在的商品' }, sku: { price: 450, stock: 9 } }

@@ -127,3 +127,19 @@ test('a pay order is found by its trade number, after a failed try too', async (
   await app.top.getByRole('button', { name: '查看业务订单' }).click()
   await expect(page).toHaveURL('/pages/send/fastMail')
 })
+
+for (const data of [{}, [], { id: 1, status: null }]) {
+  test(`a pay order answered as ${JSON.stringify(data)} is not called paid`, async ({ app, backend }) => {
+    await backend.fail(READ, { answer: { code: 0, data }, times: 99 })
+    await app.open(`/pages/pay/result?id=${order.id}&orderType=5`)
+    await expect.poll(async () => (await backend.calls(READ)).length).toBeGreaterThan(1)
+    await expect(app.top).not.toContainText('支付成功')
+  })
+}
+
+test('queries that fail neither toast nor block the way home', async ({ app, backend }) => {
+  await backend.fail(READ, { status: 500, times: 99 })
+  await app.open(`/pages/pay/result?id=${order.id}&orderType=5`)
+  await expect.poll(async () => (await backend.calls(READ)).length).toBeGreaterThan(1)
+  expect(await app.toast.count()).toBe(0)
+})

@@ -2,6 +2,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { onLoad, onPullDownRefresh, onShow, type Page, stopPullDownRefresh, usePage } from '@/kit/pages'
 import { latestOnly } from '@/tamsel/helper/async'
+import { errorText, isScriptError } from '@/tamsel/helper/error'
 import { Refusal } from '@/tamsel/request'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -61,8 +62,8 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     if (error instanceof Refusal) return { status: refusal, message: error.message }
     // The request layer rejects with something other than an error only when it wants a login.
     if (!(error instanceof Error)) return { status: user.isLogin ? 'failed' : 'signedOut', message: '' }
-    if (error.name !== 'Error') console.error(`[Load] ${page.path}`, error)
-    return { status: 'failed', message: error.name === 'Error' ? error.message : '' }
+    if (isScriptError(error)) console.error(`[Load] ${page.path}`, error)
+    return { status: 'failed', message: errorText(error, '') }
   }
 
   /** Never rejects. Resolves nothing when a newer attempt, a change of member or the page's end has outdated it. */

@@ -1,8 +1,12 @@
 import { KitError } from '@/kit/error'
 
-/** Worded for developers: "Cannot read properties of null", "request:fail timeout". */
-const TECHNICAL_ERRORS = [TypeError, RangeError, ReferenceError, SyntaxError, URIError, DOMException, KitError]
+/** A fault of our own code, or of data that it did not expect: "Cannot read properties of null". */
+export const isScriptError = (error: unknown) =>
+  [TypeError, RangeError, ReferenceError, SyntaxError, URIError].some(kind => error instanceof kind)
+
+const isWordedForDevelopers = (error: Error) =>
+  isScriptError(error) || error instanceof DOMException || error instanceof KitError
 
 /** What the user is told of an error: its own words if they were written for a user, else the fallback. */
 export const errorText = (error: unknown, fallback: string) =>
-  (error instanceof Error && !TECHNICAL_ERRORS.some(kind => error instanceof kind) && error.message) || fallback
+  (error instanceof Error && !isWordedForDevelopers(error) && error.message) || fallback

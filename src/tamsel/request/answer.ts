@@ -33,13 +33,15 @@ export class Refusal extends Error {
 /** A backend that has crashed or is overrun says nothing about what was asked for. */
 const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
 
-/**
- * The `data` of a successful answer, for loads that are written as plain steps. Otherwise it throws: a `Refusal` when
- * the backend said no, else an error with whatever words came.
- */
+/** A `Refusal` when the backend said no, else an error; either has whatever words came. */
+export function failureOf(answer: Answer, fallback = '') {
+  const words = messageOf(answer, fallback)
+  return answer && isRefusalCode(answer.code) ? new Refusal(answer.code, words) : new Error(words)
+}
+
+/** The `data` of a successful answer, for loads that are written as plain steps; otherwise it throws its failure. */
 export async function unwrap<Data>(call: Promise<Answer<Data>>) {
   const answer = await call
   if (answer && answer.code === 0) return answer.data
-  const words = messageOf(answer, '')
-  throw answer && isRefusalCode(answer.code) ? new Refusal(answer.code, words) : new Error(words)
+  throw failureOf(answer)
 }

@@ -26,6 +26,8 @@ export const useCartStore = defineStore(
     /** Reads are numbered. Those up to `outdatedRead` say less than what is known, and their answers are dropped. */
     let lastRead = 0
     let outdatedRead = 0
+    /** What the backend holds for the rows whose count has been changed on screen. */
+    const ownCounts = new WeakMap<CartItem, number>()
 
     /** Invalid rows can be selected only to delete them. */
     const scope = computed(() => (editMode.value ? list.value : newList.value))
@@ -55,10 +57,24 @@ export const useCartStore = defineStore(
       return isDone
     }
 
-    /** `goods_id` is the cart row's. A read that is under way would put the old count back under the member's finger. */
-    function update(row: { goods_id: Id; goods_num: number }) {
+    /** `goods_id` is the cart row's. The count shows at once, and goes back to the cart's own if it is not taken. */
+    async function update({ goods_id: id, goods_num: count }: { goods_id: Id; goods_num: number }) {
+      const row = list.value.find(item => sameId(item.id, id))
+      if (row && !ownCounts.has(row)) ownCounts.set(row, row.count)
+      setCount(id, count)
+      // A read that is under way would put the old count back under the member's finger.
       outdatedRead = lastRead
-      return change(updateCartCount({ id: row.goods_id, count: row.goods_num }))
+      const isTaken = await succeeds(updateCartCount({ id, count }))
+      if (row && isTaken) ownCounts.set(row, count)
+      else if (row?.count === count) setCount(id, ownCounts.get(row) ?? count)
+      // Also after a failure: only the answer may have been lost.
+      await getList()
+      return isTaken
+    }
+
+    /** After a restart the two lists hold copies of a row. */
+    function setCount(id: Id, count: number) {
+      for (const row of [...list.value, ...newList.value]) if (sameId(row.id, id)) row.count = count
     }
 
     function onChangeEditMode(flag: boolean) {

@@ -37,10 +37,23 @@ describe('cart', () => {
     const cart = useCartStore()
     await backend.signIn()
     await backend.fail('/trade/cart/list', { answer: cartAnswer })
-    await backend.fail('/trade/cart/update-count', { answer: { code: 500, msg: '' } })
-    cart.$patch({ list: [row(1, 7, 450)] })
+    await backend.fail('/trade/cart/list', { answer: { code: 500, msg: '' } })
+    await backend.fail('/trade/cart/update-count', { answer: { code: 0, data: true } })
+    cart.$patch({ list: [row(1, 2, 450)] })
     await Promise.all([cart.getList(), cart.update({ goods_id: 1, goods_num: 7 })])
     expect(cart.pieceCount).toBe(7)
+  })
+
+  test('counts that were not taken go back to the cart’s own, with their total', async () => {
+    const cart = useCartStore()
+    await backend.signIn()
+    await backend.fail('/trade/cart/list', { answer: cartAnswer })
+    await cart.getList()
+    for (const path of ['list', 'update-count']) await backend.fail(`/trade/cart/${path}`, { status: 500, times: 9 })
+    const changes = [3, 4].map(goods_num => cart.update({ goods_id: 1, goods_num }))
+    expect(cart.totalPriceSelected).toBe(1800)
+    await Promise.all(changes)
+    expect([cart.list[0]?.count, cart.totalPriceSelected]).toEqual([2, 900])
   })
 
   test('a change is sent and read back; a refused one says so', async () => {

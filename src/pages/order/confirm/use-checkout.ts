@@ -4,13 +4,16 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { useCartStore } from '@/tamsel/stores/cart'
 import { costsTheSame, type DeliverySelection, expressDelivery, missingForDelivery } from './delivery'
 import { orderDraft } from './draft'
 
-/** A draft on its way to an order. What is ordered is always what the figures on screen were worked out for. */
-export function useCheckout(purchase: OrderConfirmPayload) {
+/**
+ * A draft on its way to an order. What is ordered is always what the figures on screen were worked out for. Ordering
+ * carries no request number, so after `onUnanswered` only the buyer can tell whether another try would order twice.
+ */
+export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => Promise<void>) {
   const payload = reactive({ ...purchase })
   const delivery = shallowRef(expressDelivery())
   const settlement = shallowRef<SettlementResult>()
@@ -72,7 +75,12 @@ export function useCheckout(purchase: OrderConfirmPayload) {
     if (settling.value) return undefined
     const missing = missingForDelivery(delivery.value)
     if (missing) return void toast(missing)
-    const order = await dataOf(createOrder({ ...orderDraft(payload, delivery.value), remark: payload.remark }))
+    const placing = createOrder({ ...orderDraft(payload, delivery.value), remark: payload.remark })
+    // A call that wants a login has not been carried out.
+    const answer = await placing.catch(() => undefined)
+    if (answer === undefined) return undefined
+    const order = isSuccess(answer) ? answer.data : undefined
+    if (!order && (!answer || isSuccess(answer))) await onUnanswered?.()
     if (order && Number(payload.items[0]?.cartId) > 0) useCartStore().getList()
     return order
   }

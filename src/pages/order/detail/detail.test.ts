@@ -8,6 +8,9 @@ test.each([
   ['余额', { computeDeductPrice: 1500, channelPrice: 0 }, { channelPrice: 0 }],
   ['余额', { computeDeductPrice: 5000, channelPrice: null }, { channelPrice: 0 }],
   ['余额', { computeDeductPrice: -1 }, { isComboPay: false, channelPrice: 4000, paymentName: '余额' }],
+  [null, { computeDeductPrice: 1 }, { channelLabel: '支付宝实付' }],
+  ['支付宝 App 支付', { computeDeductPrice: 1 }, { channelLabel: '支付宝实付' }],
+  ['余额', { computeDeductPrice: 1 }, { channelLabel: '实付现金' }],
   [null, {}, { isComboPay: false, paymentName: '-' }],
 ])('40 yuan paid through %s with %o', (payChannelName, payOrder, detail) =>
   expect(buildPaymentDetail({ payPrice: 4000, payChannelName }, payOrder)).toMatchObject(detail),

@@ -6,6 +6,8 @@ export interface OrderPaymentDetail {
   /** Whether a part of the order was paid with compute. */
   isComboPay: boolean
   paymentName: string
+  /** What the part that was paid in money is called. */
+  channelLabel: string
   channelPrice: number
   computeDeductPrice: number
   /** A decimal of at most six places, without trailing zeros. */
@@ -21,6 +23,7 @@ export function buildPaymentDetail(
   return {
     isComboPay,
     paymentName: isComboPay ? `算力+${order.payChannelName || '支付宝支付'}` : order.payChannelName || '-',
+    channelLabel: (order.payChannelName || '支付宝').includes('支付宝') ? '支付宝实付' : '实付现金',
     channelPrice: whole(payOrder.channelPrice ?? order.payPrice - computeDeductPrice),
     computeDeductPrice,
     computeAmount: amountOf(payOrder.computeAmount).round(6).toFixed(),

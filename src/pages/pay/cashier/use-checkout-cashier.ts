@@ -12,7 +12,7 @@ import { useBalances } from './use-balances'
 import { useCheckoutQuote } from './use-checkout-quote'
 import { useComputePayment } from './use-compute-payment'
 import { usePayOrder } from './use-pay-order'
-import { mainButton } from './view'
+import { mainButton, statusAfterFailure } from './view'
 
 /** The cashier for a benefit checkout, which becomes an order only when the user pays. */
 export function useCheckoutCashier(checkoutId: Id) {
@@ -33,7 +33,7 @@ export function useCheckoutCashier(checkoutId: Id) {
       choice.take(await getCheckout(checkoutId))
       order.payStatus = 'payable'
     } catch (error) {
-      order.settle('notFound')
+      order.settle(statusAfterFailure(error))
       toastFailure(error, '结算信息查询失败')
     }
   }

@@ -13,7 +13,7 @@ import type { PayMethod } from './methods'
 import { benefitDetailRoute } from './routes'
 import { useBalances } from './use-balances'
 import { useComputePayment } from './use-compute-payment'
-import { type CashierPayStatus, mainButton } from './view'
+import { type CashierPayStatus, mainButton, statusAfterFailure } from './view'
 
 /** The cashier for a benefit order that is paid wholly in compute. */
 export function useComputeCashier(benefitOrderId: Id) {
@@ -46,7 +46,7 @@ export function useComputeCashier(benefitOrderId: Id) {
       if (isPayable) return order
       showOrder()
     } catch (error) {
-      orderStatus.value = 'notFound'
+      orderStatus.value = statusAfterFailure(error)
       toastFailure(error, '订单状态查询失败')
     }
   }

@@ -12,12 +12,12 @@ import { toast } from '@/tamsel/helper/toast'
 import { type PayOutcome, pay } from '@/tamsel/platform/pay'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { benefitOrderRoute } from '@/tamsel/platform/pay/routes'
-import { dataOf, type Id } from '@/tamsel/request'
+import { type Id, unwrap } from '@/tamsel/request'
 import { isWalletTopUp } from './order-types'
 import { createPayStatusPoller } from './poller'
 import { type OrderQuery, settledOrderType } from './query'
 import { afterPaymentRoute, foundPaidRoute } from './routes'
-import type { CashierPayStatus } from './view'
+import { type CashierPayStatus, statusAfterFailure } from './view'
 
 const CONFIRM_PAYMENT = { title: '提示', content: '确定要支付吗?' }
 
@@ -72,21 +72,22 @@ export function usePayOrder(query: OrderQuery) {
     leave(foundPaidRoute(identity.value))
   }
 
-  /** Resolves whether the order can be paid now. */
-  async function load(payOrderId = query.id) {
-    const order = await dataOf(getOrder(payOrderId, true))
-    if (!order) {
-      settle('notFound')
-      return false
-    }
+  async function take(order: PayOrder) {
     record.value = order
     const secondsLeft = decimalOf(order.cancelTime)?.toNumber()
     proofDeadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
+    if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
+  }
+
+  /** Resolves whether the order can be paid now. */
+  async function load(payOrderId = query.id) {
     try {
-      if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
+      const order = await unwrap(getOrder(payOrderId, true))
+      if (order) await take(order)
+      else settle('notFound')
     } catch (error) {
-      console.error('[pay] The benefit order did not load', error)
-      settle('notFound')
+      console.warn('[pay] The order did not load', error)
+      settle(statusAfterFailure(error))
     }
     return payStatus.value === 'payable' && !isLeaving.value
   }

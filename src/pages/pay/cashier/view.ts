@@ -1,9 +1,12 @@
 // What the cashier says in each of its states.
 import { personalQrStatusLabel } from '@/biz/personal-qr/review'
 import type { PersonalQrReviewStatus } from '@/tamsel/api/pay/order'
+import { Refusal } from '@/tamsel/request'
 
-/** "expired" also stands for an order that the backend has closed. */
-export type CashierPayStatus = 'checking' | 'payable' | 'paid' | 'expired' | 'notFound'
+/** "expired" also stands for an order that the backend has closed; "unread" is no word on the order at all. */
+export type CashierPayStatus = 'checking' | 'payable' | 'paid' | 'expired' | 'notFound' | 'unread'
+
+export const statusAfterFailure = (error: unknown) => (error instanceof Refusal ? 'notFound' : 'unread')
 
 export const LATE_PROOF_TEXT = '订单已超时，可补交真实付款凭证，实付金额将转入余额'
 export const NO_CODE_TEXT = '收款码暂未配置，请选择其他支付方式'
@@ -28,6 +31,7 @@ const reviewLabel = ({ status, auditMode }: ProofState) => personalQrStatusLabel
 /** Nothing while the order can be paid, or has been. */
 export function bannerText(payStatus: CashierPayStatus, proof?: ProofState) {
   if (payStatus === 'notFound') return '未查询到支付单，请返回重新发起'
+  if (payStatus === 'unread') return '支付单加载失败，请检查网络后重试'
   if (payStatus !== 'expired') return ''
   if (!proof) return '订单已过期，请重新发起'
   return proof.status === 'BALANCE_REFUNDED' ? reviewLabel(proof) : LATE_PROOF_TEXT
@@ -52,6 +56,7 @@ export function mainButton(
 ): MainButton {
   if (payStatus === 'checking') return off('检测支付环境中')
   if (payStatus === 'notFound') return off('未查询到支付单')
+  if (payStatus === 'unread') return off('支付单加载失败')
   if (payStatus === 'expired') return expiredButton(proof)
 
   const enabled = canPay && payStatus === 'payable'

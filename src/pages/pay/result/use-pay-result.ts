@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onHide, onUnload } from '@/kit/pages'
-import { getOrder, type PayOrder, PayOrderStatus } from '@/tamsel/api/pay/order'
+import { type PayOrder, PayOrderStatus, pollOrder, wasPaid } from '@/tamsel/api/pay/order'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { answerOf, type Id, isSuccess } from '@/tamsel/request'
@@ -12,10 +12,10 @@ const MOST_QUERIES = 5
 const QUERY_INTERVAL_MS = 2000
 const RESTART_DELAY_MS = 100
 
-/** The backend's last word on a payment, if it has one. A refunded order has been paid. */
+/** The backend's last word on a payment, if it has one. */
 function verdictOf(payOrder: PayOrder | null) {
   if (!payOrder || payOrder.status === PayOrderStatus.CLOSED) return 'closed'
-  return payOrder.status === PayOrderStatus.WAITING ? undefined : 'paid'
+  return wasPaid(payOrder) ? 'paid' : undefined
 }
 
 /**
@@ -32,11 +32,11 @@ export function usePayResult(id: Id, payState: string | undefined) {
   async function query(count = 1) {
     if (isSettled) return
     const isLatest = queries.begin()
-    const answer = await answerOf(getOrder(id, true))
+    const answer = await answerOf(pollOrder(id, true))
     if (!isLatest()) return
     if (isSuccess(answer)) {
       const verdict = verdictOf(answer.data)
-      payOrder.value = answer.data ?? undefined
+      if (answer.data?.id) payOrder.value = answer.data
       result.value = verdict ?? result.value
       isSettled = verdict !== undefined
     }

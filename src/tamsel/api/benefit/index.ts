@@ -1,4 +1,4 @@
-import { type Id, isSuccess, messageOf, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 import type { EnabledChannel } from '../pay/channel'
 import type { SettlementCoupon } from '../trade/order'
@@ -18,7 +18,7 @@ export async function benefitRequest<Data>(
     custom: { auth, ...SILENT },
   })
   if (isSuccess(answer)) return answer.data
-  throw new Error(messageOf(answer, '服务暂不可用，请稍后重试'))
+  throw failureOf(answer, '服务暂不可用，请稍后重试')
 }
 
 const browse = <Data>(path: string, query?: object) => benefitRequest<Data>(path, query, 'GET', false)

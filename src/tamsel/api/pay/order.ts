@@ -214,8 +214,12 @@ const readPayOrder = (url: string, lookup: PayOrderLookup) =>
 export const getOrder = (...lookup: PayOrderLookup) => readPayOrder('/pay/order/get', lookup)
 
 /** For a poll, whose failures would otherwise cover the page with one toast after another. */
-export const pollOrder = (id: Id) =>
-  request<PayOrder | null>({ url: '/pay/order/get', method: 'GET', params: { id }, custom: SILENT })
+export const pollOrder = (id: Id, sync?: boolean) =>
+  request<PayOrder | null>({ url: '/pay/order/get', method: 'GET', params: { id, sync }, custom: SILENT })
+
+/** A refunded order has been paid too. Any state that is not known to be paid is not. */
+export const wasPaid = (order: Pick<PayOrder, 'status'> | null | undefined) =>
+  order?.status === PayOrderStatus.PAID || order?.status === PayOrderStatus.REFUNDED
 
 /** The same question, put to the second pay service. */
 export const getOrderV2 = (...lookup: PayOrderLookup) => readPayOrder('/mpay/order/get', lookup)

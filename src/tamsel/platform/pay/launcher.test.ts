@@ -82,9 +82,20 @@ test('the wallet pays what the beans leave, once, however often the button is ta
   await expect.poll(stack).toEqual([`/pages/pay/result?id=${order.id}&orderType=11&payState=success`])
 })
 
-test('when the answer was lost, the next try finds the order paid and takes nothing more', async () => {
+test.each<[PayChannelCode, object]>([
+  ['wallet', { balance: 5000 }],
+  ['compute', { balance: 10_000 }],
+])('a %s payment whose answer was lost is found paid, and leads on as usual', async (channel, left) => {
   await backend.fail(SUBMIT, { drop: true })
-  expect([await payWith('wallet'), backend.toast()]).toEqual(['stopped', '发起支付失败'])
+  expect([await payWith(channel), backend.toast()]).toEqual(['paid', undefined])
+  await expect.poll(stack).toEqual([`/pages/pay/result?id=${order.id}&orderType=11&payState=success`])
+  expect(await assets()).toMatchObject(left)
+})
+
+test('while the order cannot be read either, nothing is called failed, and the next try takes no more', async () => {
+  await backend.fail(SUBMIT, { drop: true })
+  await backend.fail('/pay/order/get', { status: 500 })
+  expect([await payWith('wallet'), backend.toast()]).toEqual(['handedOff', '支付结果待确认，请勿重复支付'])
   vi.runOnlyPendingTimers()
 
   expect([await payWith('wallet', { merchantOrderId: 77 }), backend.toast()]).toEqual(['paid', undefined])
@@ -95,7 +106,7 @@ test('when the answer was lost, the next try finds the order paid and takes noth
 test.each([
   [{ code: 1007007001, msg: '钱包余额不足' }, '钱包余额不足'],
   [{ code: 500, msg: '' }, '发起支付失败'],
-  [{ code: 0, data: null }, '发起支付失败，请稍后重试'],
+  [{ code: 0, data: null }, '发起支付失败'],
 ])('the answer %j says %s and lets the user try again at once', async (answer, text) => {
   await answerSubmit(answer)
   expect([await payWith('wallet'), backend.toast(), stack()]).toEqual(['stopped', text, [CASHIER_PAGE]])

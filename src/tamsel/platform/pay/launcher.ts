@@ -5,10 +5,17 @@ import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { type PaymentRequest, requestPayment } from '@/kit/payment'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
-import { isAlreadyPaidCode, type PayOrderType, type PayParams, submitOrder } from '@/tamsel/api/pay/order'
+import {
+  isAlreadyPaidCode,
+  type PayOrderType,
+  type PayParams,
+  pollOrder,
+  submitOrder,
+  wasPaid,
+} from '@/tamsel/api/pay/order'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { answerOf, dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { go, redirect } from '@/tamsel/router'
 import { platformName } from '../name'
 import { useProvider } from '../provider'
@@ -19,7 +26,7 @@ import { payInMiniProgram, payInWechatBrowser } from './wechat-pay'
 
 /**
  * - "paid", "failed": the page that says so is taking the cashier's place.
- * - "handedOff": the user pays elsewhere, and only the backend will know how that ends.
+ * - "handedOff": the user pays elsewhere, or the answer was lost, and only the backend will know how that ends.
  * - "stopped": nothing was paid, and the cashier stays as it was.
  */
 export type PayOutcome = 'paid' | 'failed' | 'handedOff' | 'stopped'
@@ -110,7 +117,11 @@ class PayLauncher {
     const submit = (handler: Handler) => this.prepay(channel, handler)
     switch (name) {
       case 'settled':
-        return submit(() => this.succeed())
+        return this.prepay(
+          channel,
+          () => this.succeed(),
+          () => this.findOut(),
+        )
       case 'alipay':
         return submit(orderInfo =>
           orderInfo
@@ -165,18 +176,28 @@ class PayLauncher {
     return this.fail()
   }
 
-  private async prepay(channelCode: PayChannelCode, handler: Handler) {
+  private async prepay(channelCode: PayChannelCode, handler: Handler, whenUnanswered?: () => Promise<PayOutcome>) {
     const { id, appId, orderType } = this
     const { merchantOrderId, channelExtras, ...params } = this.payParams
     const body = { ...params, id, appId, channelCode, channelExtras: { ...channelExtras } }
     if (channelCode === 'wx_lite') delete body.channelExtras.openid
     const answer = await answerOf(submitOrder(body, { showError: false }))
 
+    if (whenUnanswered && (!answer || (isSuccess(answer) && !answer.data))) return whenUnanswered()
     if (isSuccess(answer)) return handler(textOf(answer.data.displayContent))
     if (WRONG_WECHAT_ACCOUNT.test(messageOf(answer, ''))) void bindWeixin()
     if (answer && isAlreadyPaidCode(answer.code))
       return this.leave('paid', alreadyPaidRoute(orderType, id, merchantOrderId))
     return stop(messageOf(answer, '发起支付失败'))
+  }
+
+  /** Wallet, compute and beans are taken by the submit itself, so without its answer the money may be gone. */
+  private async findOut(): Promise<PayOutcome> {
+    const order = await dataOf(pollOrder(this.id))
+    if (wasPaid(order)) return this.succeed()
+    if (order?.id) return stop('发起支付失败')
+    toast('支付结果待确认，请勿重复支付')
+    return 'handedOff'
   }
 
   private payInSdk(provider: PaymentRequest['provider'], paying: Promise<void>) {

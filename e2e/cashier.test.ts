@@ -127,7 +127,7 @@ test('an order and its channels that did not load are asked for again', async ({
   await backend.fail('/pay/order/get', { status: 500 })
   await backend.fail('/pay/channel/get-enable-code-list', { status: 500 })
   await openOrder()
-  await expect(cashier.button('未查询到支付单')).toBeDisabled()
+  await expect(cashier.button('支付单加载失败')).toBeDisabled()
   await cashier.tap('重新加载')
   await expect(app.top.getByRole('radio')).toHaveText(['支付宝个人收款码'])
   await cashier.tap('重新加载')

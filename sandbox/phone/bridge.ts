@@ -5,7 +5,7 @@ import { answerNow } from './script'
 
 const bridge: DirectBridge = {}
 
-if (recall('os', 'android') === 'android') provideHostObject('MrwDirectBridge', bridge)
+provideHostObject('MrwDirectBridge', bridge, ['App'], 'android')
 
 /**
  * Adds methods to the Android bridge. Each is logged and scripted under its own name, with its arguments as a list,

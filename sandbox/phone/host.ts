@@ -11,11 +11,19 @@ const handlers = new Map<string, Handler>()
 const listeners = new EventTarget()
 
 /**
- * Puts one of the host's objects on `window`, for as long as the phone plays a platform that has it. Tests leave out
- * those named in "missing".
+ * Puts one of the host's objects on `window`, for as long as the phone plays a platform (and system) that has it.
+ * Tests leave out those named in "missing".
  */
-export function provideHostObject<Shape>(name: string, object: Shape, platforms: PlatformName[] = ['App']) {
-  const isThere = () => platforms.includes(playedPlatform()) && !recall<string[]>('missing', []).includes(name)
+export function provideHostObject<Shape>(
+  name: string,
+  object: Shape,
+  platforms: PlatformName[] = ['App'],
+  os?: string,
+) {
+  const isThere = () =>
+    platforms.includes(playedPlatform()) &&
+    (!os || os === recall('os', 'android')) &&
+    !recall<string[]>('missing', []).includes(name)
   Object.defineProperty(window, name, { configurable: true, get: () => (isThere() ? object : undefined) })
 }
 

@@ -57,7 +57,7 @@ describe('callHost', () => {
 
 describe('the Android bridge', () => {
   it.each([
-    ['in a plain browser', () => vi.stubGlobal('VoltaraRuntime', undefined), 0],
+    ['in a plain browser', () => phone.set('platform', 'H5'), 0],
     ['on iOS', () => phone.set('os', 'ios'), 0],
     ['on an Android host without the class', () => vi.stubGlobal('MrwDirectBridge', undefined), 5000],
   ])('is no answer %s', async (_where, prepare, ms) => {

@@ -52,7 +52,7 @@ test.describe('home', () => {
 
     await setOnline(false)
     await app.open()
-    await expect(app.top.getByText('未找到模板')).toBeVisible()
+    await expect(app.top.getByText('网络连接失败')).toBeVisible()
     await phone.pressBackKey()
     await expectNarrowed()
 

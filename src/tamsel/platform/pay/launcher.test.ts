@@ -84,9 +84,9 @@ test('the wallet pays what the beans leave, once, however often the button is ta
 
 test.each<[PayChannelCode, object]>([
   ['wallet', { balance: 5000 }],
-  ['compute', { balance: 10_000 }],
+  ['compute', { compute: '47.5' }],
 ])('a %s payment whose answer was lost is found paid, and leads on as usual', async (channel, left) => {
-  await backend.control('assets', { compute: '9000' })
+  order = await backend.control('createPayOrder', { price: 5000, computeComboMaxRate: 100 })
   await backend.fail(SUBMIT, { drop: true })
   expect([await payWith(channel), backend.toast()]).toEqual(['paid', undefined])
   await expect.poll(stack).toEqual([`/pages/pay/result?id=${order.id}&orderType=11&payState=success`])

@@ -121,6 +121,13 @@ test.describe('in the WeChat mini program', () => {
     await expect(app.top.getByRole('heading', { name: '支付成功' })).toBeVisible()
   })
 
+  test('a code that got no answer can be asked for again', async ({ app, backend }) => {
+    await backend.fail(SUBMIT, { status: 0 })
+    await tap(app.top, '立即支付')
+    await tap(app.top, '重新加载')
+    await expect(app.top.getByAltText('付款二维码')).toBeVisible()
+  })
+
   test("WeChat pays through the container's own payment", async ({ app, page }) => {
     const cashier = cashierOn(page, app.top)
     await cashier.choose(/^微信支付/)

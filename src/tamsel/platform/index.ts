@@ -1,14 +1,10 @@
 import { getDeviceInfo, isAppInstalled, isOnline } from '@/kit/device'
-import { menuButtonRect, unitsToPx } from '@/kit/screen'
-import { device, statusBarHeight } from './device'
+import { capsule, navbarHeight } from './bar-metrics'
+import { device } from './device'
 import { platformName } from './name'
 import { pay } from './pay'
 import { ownProviderName, useProvider } from './provider'
 import { share } from './share'
-
-const NAVBAR_ROW_UNITS = 88
-/** It takes no room, and is as high as the app's own capsule of buttons. */
-const NO_CAPSULE = { width: 0, height: 32, right: 0 }
 
 export const $platform = {
   get name() {
@@ -23,9 +19,8 @@ export const $platform = {
   useProvider,
   device,
 
-  /** A mini program's capsule button. In styles the room it takes is `var(--capsule)`. */
   get capsule() {
-    return menuButtonRect() ?? NO_CAPSULE
+    return capsule()
   },
 
   get os() {
@@ -34,7 +29,7 @@ export const $platform = {
 
   /** The navigation bar's height in px, status bar included. */
   get navbar() {
-    return statusBarHeight() + unitsToPx(NAVBAR_ROW_UNITS)
+    return navbarHeight()
   },
 
   get isWechatInstalled() {

@@ -16,3 +16,8 @@ test.each([
   phone.set('platform', name)
   expect([platformName(), platformKind()]).toEqual([name, kind])
 })
+
+test('a host that brings only its Android bridge is the App all the same', () => {
+  phone.set('missing', ['VoltaraRuntime'])
+  expect(platformName()).toBe('App')
+})

@@ -1,12 +1,14 @@
 // Where the app runs. This module is light: a page that only has to tell the platforms apart needs no more of `$platform`.
 import { isWechatBrowser } from '@/kit/device'
-import { hostRuntime, type MiniProgramName } from '@/kit/host'
+import { hostObject, hostRuntime, type MiniProgramName } from '@/kit/host'
 
 export type PlatformName = 'App' | 'H5' | 'WechatOfficialAccount' | MiniProgramName
 
 export function platformName(): PlatformName {
   const runtime = hostRuntime()
   if (runtime) return runtime.miniProgram ?? 'App'
+  // An Android host may bring its bridge class and nothing else.
+  if (hostObject('MrwDirectBridge')) return 'App'
   return isWechatBrowser() ? 'WechatOfficialAccount' : 'H5'
 }
 

@@ -3,8 +3,8 @@
 import { afterNextPaint } from '@/kit/app'
 import { reLaunch } from '@/kit/pages'
 import { refreshReviewMode } from '@/tamsel/config/mall-review'
-import { isMiniProgram, platformName } from '@/tamsel/platform/name'
 import { refreshRuntimeDomains } from '@/tamsel/platform/runtime-config'
+import { startPlatform } from '@/tamsel/platform/start'
 import { restoreSystemBars } from '@/tamsel/platform/system-bars'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -23,8 +23,7 @@ export const initApp = () => fillStores().catch(logAs('[App Init] INITIALIZATION
 /** Pages load meanwhile. An app launched in review mode leaves the host unconfigured for as long as it runs. */
 export async function onLaunch() {
   installNativeMedia()
-  if (isMiniProgram() || platformName() === 'WechatOfficialAccount')
-    import('./other-platforms').then(({ startOnPlatform }) => startOnPlatform()).catch(logAs('[Platform] START_FAILED'))
+  startPlatform().catch(logAs('[Platform] START_FAILED'))
   const isUnderReview = await refreshReviewMode()
   if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
 

@@ -24,7 +24,7 @@ function windowSettings(): Record<string, string> {
 
 const dressWindow = () => container()?.setWindow(windowSettings())
 
-export function startOnPlatform() {
+export function startInside() {
   dressWindow()
   onAnyPageShow(dressWindow)
   return useProvider().load()

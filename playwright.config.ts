@@ -27,7 +27,7 @@ export default defineConfig({
     launchOptions: { executablePath: process.env.CHROMIUM_PATH, args: ['--disable-quic'] },
   },
   webServer: {
-    command: `vite build --mode e2e --bypass-lock ${build} && vite preview --port ${port} ${build}`,
+    command: `vite build --mode e2e --bypass-lock ${build} && vite preview --bypass-lock --port ${port} ${build}`,
     port,
     timeout: 180_000,
   },

@@ -31,7 +31,7 @@ export class Refusal extends Error {
 }
 
 /** A backend that has crashed or is overrun says nothing about what was asked for. */
-const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
+export const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
 
 /** A `Refusal` when the backend said no, else an error; either has whatever words came. */
 export function failureOf(answer: Answer, fallback = '') {

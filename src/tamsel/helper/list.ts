@@ -1,0 +1,8 @@
+/** (2, 5) → [2, 3, 4, 5] */
+export const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, at) => first + at)
+
+/** Each entry once, at its first place. */
+export const unique = <Item>(items: Iterable<Item>) => [...new Set(items)]
+
+/** The entries of a value from outside; none when it is no list. */
+export const itemsOf = <Item = unknown>(value: unknown): Item[] => (Array.isArray(value) ? value : [])

@@ -1,3 +1,4 @@
+import Big from 'big.js'
 import dayjs from 'dayjs'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import type { Id } from '@/tamsel/request'
@@ -65,6 +66,8 @@ export interface StoredPayOrder extends PayOrderTerms {
   /** What stays frozen until the pay order is paid or closed. */
   held?: Assets
   proof?: Proof
+  /** How much of `price` has gone back in parts. */
+  refundedPrice?: number
 }
 
 /** The newest first. */
@@ -151,9 +154,30 @@ export function close(payOrder: StoredPayOrder) {
   payOrder.onClosed?.(time)
 }
 
+/** Gives back the share of what was taken from the member that so much of the price stands for. */
+function giveBack(payOrder: StoredPayOrder, fen: number) {
+  const { balance = 0, beans = 0, compute = 0 } = payOrder.payment?.taken ?? {}
+  const from = payOrder.refundedPrice ?? 0
+  const upTo = (amount: Big.BigSource, price: number, decimals: number) =>
+    Big(amount).times(price).div(payOrder.price).round(decimals)
+  // As a difference, so that the rounded parts add up to the whole.
+  const share = (amount: Big.BigSource, decimals = 0) =>
+    upTo(amount, from + fen, decimals).minus(upTo(amount, from, decimals))
+  const amounts = { balance: share(balance), beans: share(beans), compute: share(compute, 8) }
+  credit(payOrder.world, payOrder.member, amounts, businessOf(payOrder, 'ORDER_REFUND'))
+  payOrder.refundedPrice = from + fen
+}
+
+/** Says whether there was a payment to refund from. */
+export function refundPart(payOrder: StoredPayOrder, fen: number) {
+  const isPaid = payOrder.status === PAY_STATUS.PAID
+  if (isPaid) giveBack(payOrder, fen)
+  return isPaid
+}
+
 export function refund(payOrder: StoredPayOrder) {
   if (!advance(payOrder, PAY_STATUS.PAID, PAY_STATUS.REFUNDED)) return
-  credit(payOrder.world, payOrder.member, payOrder.payment?.taken ?? {}, businessOf(payOrder, 'ORDER_REFUND'))
+  if (payOrder.price > 0) giveBack(payOrder, payOrder.price - (payOrder.refundedPrice ?? 0))
   payOrder.onRefunded?.()
 }
 

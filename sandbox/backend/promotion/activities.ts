@@ -25,7 +25,21 @@ interface Activities {
   reward: RewardActivity[]
 }
 
-export const activities = worldState(world => seeded<Activities>(world, activitySeeds))
+export const GROUP_STATUS = { RUNNING: 0, SUCCEEDED: 1, FAILED: 2 }
+
+/** A place in a group that has not filled up in time is lost. */
+export const failWhenDue = (world: World, place: GroupPlace, onFailed?: () => void) =>
+  world.at(place.expireTime, () => {
+    if (place.status !== GROUP_STATUS.RUNNING) return
+    place.status = GROUP_STATUS.FAILED
+    onFailed?.()
+  })
+
+export const activities = worldState(world => {
+  const all = seeded<Activities>(world, activitySeeds)
+  for (const place of all.combinationRecords) failWhenDue(world, place)
+  return all
+})
 
 export const isRunning = (world: World, { startTime, endTime }: { startTime: number; endTime: number }) =>
   startTime <= world.now() && world.now() <= endTime

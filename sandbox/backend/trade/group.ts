@@ -2,9 +2,8 @@ import type { Id } from '@/tamsel/request'
 import type { Member } from '../core/accounts'
 import { findById, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
-import { activities, type GroupPlace } from '../promotion/activities'
+import { activities, failWhenDue, GROUP_STATUS, type GroupPlace } from '../promotion/activities'
 
-const GROUP_STATUS = { RUNNING: 0, SUCCEEDED: 1 }
 const TIME_TO_FILL_MS = 24 * 3_600_000
 
 interface Joining {
@@ -31,7 +30,7 @@ export function checkCanJoin(world: World, joining: Joining) {
 }
 
 /** Gives a paid order its place. When the group has filled up or ended since ordering, the member heads a new one. */
-export function takeGroupPlace(world: World, joining: Joining, orderId: Id) {
+export function takeGroupPlace(world: World, joining: Joining, orderId: Id, onFailed: () => void) {
   const { combination, combinationRecords } = activities(world)
   const { member, activityId } = joining
   const head = openHead(world, joining)
@@ -53,5 +52,6 @@ export function takeGroupPlace(world: World, joining: Joining, orderId: Id) {
   const places = placesOf(world, head ?? place)
   const status = places.length < place.userSize ? GROUP_STATUS.RUNNING : GROUP_STATUS.SUCCEEDED
   for (const each of places) Object.assign(each, { userCount: places.length, status })
+  failWhenDue(world, place, onFailed)
   return place
 }

@@ -3,7 +3,7 @@ import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import type { OrderDraft } from '@/tamsel/api/trade/order'
 import orderSeeds from '../../data/orders.json' with { type: 'json' }
 import { type Member, memberSeed, memberState } from '../core/accounts'
-import { findById } from '../core/area'
+import { findById, refuse } from '../core/area'
 import { seeded } from '../core/seed'
 import type { World } from '../core/world'
 import { computeFor } from '../pay/compute'
@@ -23,6 +23,7 @@ interface OrderSeed extends Omit<OrderDraft, 'deliveryType' | 'pointStatus' | 'i
 }
 
 const TIME_TAKEN_TO_PAY_MS = 47_000
+const TIME_TAKEN_TO_SHIP_MS = 4_380_000
 
 function replayPayment(payOrder: StoredPayOrder, channelCode: PayChannelCode, seed: OrderSeed) {
   const { computeDeductPrice = 0 } = seed
@@ -33,12 +34,13 @@ function replayPayment(payOrder: StoredPayOrder, channelCode: PayChannelCode, se
   markPaid(payOrder, seed.createTime + TIME_TAKEN_TO_PAY_MS)
 }
 
-function replayAftermath({ record }: StoredOrder, { status, items, commented = false }: OrderSeed) {
+function replayAftermath({ record, payOrder }: StoredOrder, { status, items, commented = false }: OrderSeed) {
   record.status = status
   record.commentStatus = commented
   record.items = record.items.map((item, index) => ({ ...item, ...items[index], commentStatus: commented }))
   const refunded = record.items.filter(item => item.afterSaleStatus === LINE_AFTER_SALE.REFUNDED)
   record.refundPrice = sumOf(refunded, item => item.payPrice)
+  if (payOrder) payOrder.refundedPrice = record.refundPrice
 }
 
 /** The seeded stock and balances are those after these orders, so replaying one moves neither. */
@@ -48,7 +50,7 @@ function replay(world: World, member: Member, seed: OrderSeed) {
   const order = openOrder(world, quoteDraft(world, member, draft, address), seed.id, seed.createTime)
   const { payOrder } = order
   if (payOrder && seed.paidWith) replayPayment(payOrder, seed.paidWith, seed)
-  if (address && [ORDER_STATUS.DELIVERED, ORDER_STATUS.RECEIVED].includes(seed.status)) ship(order)
+  if (address && [ORDER_STATUS.DELIVERED, ORDER_STATUS.RECEIVED].includes(seed.status)) ship(order, seed.createTime + TIME_TAKEN_TO_SHIP_MS)
   replayAftermath(order, seed)
   if (payOrder && seed.status === ORDER_STATUS.CLOSED) payOrder.status = PAY_STATUS.CLOSED
   if (payOrder) closeWhenDue(world, payOrder)
@@ -61,3 +63,11 @@ export const ordersOf = memberState((world, member) =>
     .filter(({ memberId }) => memberId === member.id)
     .map(seed => replay(world, member, seed)),
 )
+
+export function orderLineOf(world: World, member: Member, orderItemId: unknown) {
+  for (const order of ordersOf(world, member)) {
+    const line = findById(order.record.items, orderItemId)
+    if (line) return { order, line }
+  }
+  return refuse(1011000010, '订单商品不存在')
+}

@@ -1,8 +1,8 @@
-import type { TradeOrder } from '@/tamsel/api/trade/order'
+import type { TradeOrder, TradeOrderItem } from '@/tamsel/api/trade/order'
 import { move } from '../assets/book'
 import type { World } from '../core/world'
 import { channelName } from '../pay/channel'
-import { ORDER_TYPE, openPayOrder, type StoredPayOrder, serialNumber } from '../pay/ledger'
+import { ORDER_TYPE, openPayOrder, refund, refundPart, type StoredPayOrder, serialNumber } from '../pay/ledger'
 import { sellStock } from '../product/catalogue'
 import { COUPON_STATUS } from '../promotion/coupon'
 import { takeGroupPlace } from './group'
@@ -19,6 +19,7 @@ export interface StoredOrder {
   record: TradeOrder
   quote: Quote
   payOrder?: StoredPayOrder
+  shipTime?: number
   /** Hidden from its member, but still counted against limits. */
   deleted?: boolean
 }
@@ -76,14 +77,15 @@ function unpaidRecord(quote: Quote, id: number, createTime: number): TradeOrder 
   }
 }
 
-function markOrderPaid(world: World, { record, quote, payOrder }: StoredOrder) {
+function markOrderPaid(world: World, order: StoredOrder) {
+  const { record, quote, payOrder } = order
   record.status = ORDER_STATUS.UNDELIVERED
   record.payStatus = true
   record.payTime = payOrder?.successTime ?? record.createTime
   record.payChannelName = payOrder?.payment && channelName(payOrder.payment.channelCode)
   if (record.deliveryType === DELIVERY.PICK_UP) record.pickUpVerifyCode = String(record.payTime).slice(-8)
   if (record.type === ORDER_KIND.COMBINATION)
-    record.combinationRecordId = takeGroupPlace(world, joiningOf(quote), record.id).id
+    record.combinationRecordId = takeGroupPlace(world, joiningOf(quote), record.id, () => refundOrder(world, order)).id
 }
 
 export const joiningOf = ({ member, draft }: Quote) => ({
@@ -97,6 +99,19 @@ function closeOrder(world: World, order: StoredOrder, time?: number) {
   record.status = ORDER_STATUS.CLOSED
   if (record.payStatus) record.refundPrice = record.payPrice
   reserve(world, order, -1, time)
+}
+
+function refundOrder(world: World, order: StoredOrder) {
+  if (order.payOrder) refund(order.payOrder)
+  else if (order.record.status !== ORDER_STATUS.CLOSED) closeOrder(world, order)
+}
+
+/** With its last line the whole order is refunded, postage included, and closed. */
+export function refundLine(world: World, order: StoredOrder, line: TradeOrderItem) {
+  const { record, payOrder } = order
+  line.afterSaleStatus = LINE_AFTER_SALE.REFUNDED
+  if (record.items.every(item => item.afterSaleStatus === LINE_AFTER_SALE.REFUNDED)) return refundOrder(world, order)
+  if (payOrder && refundPart(payOrder, line.payPrice)) record.refundPrice += line.payPrice
 }
 
 const computeCapOf = ({ spu, payPrice }: QuoteLine) =>
@@ -126,7 +141,9 @@ export function openOrder(world: World, quote: Quote, id: number, createTime = w
   return order
 }
 
-export function ship({ record }: StoredOrder) {
+export function ship(order: StoredOrder, time: number) {
+  const { record } = order
+  order.shipTime = time
   record.status = ORDER_STATUS.DELIVERED
   record.logisticsName = '青鸟速运'
   record.logisticsNo = `QN${record.no.slice(-12)}`

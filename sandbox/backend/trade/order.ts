@@ -11,7 +11,7 @@ const visibleOrders = ({ world, member }: Call) => ordersOf(world, member).filte
 
 const recordsOf = (call: Call) => visibleOrders(call).map(({ record }) => record)
 
-const ownOrder = (call: Call) =>
+export const ownOrder = (call: Call) =>
   visibleOrders(call).find(({ record }) => String(record.id) === call.query.id) ?? refuse(1011000011, '订单不存在')
 
 function orderIn(call: Call, statuses: number[], refusal: string) {
@@ -74,7 +74,7 @@ export default defineArea({
       )
       if (!order) throw new Error(`No order ${id ?? 'at all'} awaits shipment`)
       if (order.record.deliveryType === DELIVERY.PICK_UP) order.record.status = ORDER_STATUS.RECEIVED
-      else ship(order)
+      else ship(order, world.now())
       return order.record
     },
   },

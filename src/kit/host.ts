@@ -16,6 +16,8 @@ export interface DeviceInfo {
   brand: string
   model: string
   deviceType: string
+  /** "devtools" in a development simulator, which cannot do all that a phone can. */
+  platform?: string
   /** How fast the phone is, from 0 up, where the host has measured it. */
   benchmarkLevel?: number
 }

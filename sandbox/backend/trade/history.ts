@@ -50,7 +50,8 @@ function replay(world: World, member: Member, seed: OrderSeed) {
   const order = openOrder(world, quoteDraft(world, member, draft, address), seed.id, seed.createTime)
   const { payOrder } = order
   if (payOrder && seed.paidWith) replayPayment(payOrder, seed.paidWith, seed)
-  if (address && [ORDER_STATUS.DELIVERED, ORDER_STATUS.RECEIVED].includes(seed.status)) ship(order, seed.createTime + TIME_TAKEN_TO_SHIP_MS)
+  if (address && [ORDER_STATUS.DELIVERED, ORDER_STATUS.RECEIVED].includes(seed.status))
+    ship(order, seed.createTime + TIME_TAKEN_TO_SHIP_MS)
   replayAftermath(order, seed)
   if (payOrder && seed.status === ORDER_STATUS.CLOSED) payOrder.status = PAY_STATUS.CLOSED
   if (payOrder) closeWhenDue(world, payOrder)

@@ -1,16 +1,10 @@
 import { type FallbackProduct, fallbackProducts, withFallbackPicture } from '@/biz/storefront/fallback-catalogue'
-import { type GoodsSpu, getSettlementProduct, getSpuPage, type SpuPageQuery } from '@/tamsel/api/product/spu'
-import { mergeSettlementPromotions } from '@/tamsel/mall/promotion'
-import { dataOf, isSuccess, messageOf, type PageQuery, type PageResult } from '@/tamsel/request'
+import { type GoodsSpu, getSpuPage, type SpuPageQuery } from '@/tamsel/api/product/spu'
+import { withPromotions } from '@/tamsel/mall/settlement'
+import { isSuccess, messageOf, type PageQuery, type PageResult } from '@/tamsel/request'
 
 export type GoodsFilter = Omit<SpuPageQuery, keyof PageQuery>
 export type ListedGoods = (GoodsSpu | FallbackProduct) & { displayKey?: string }
-
-async function withPromotions(goods: ListedGoods[]) {
-  const ids = goods.map(({ id }) => id).join(',')
-  if (ids) mergeSettlementPromotions(goods, await dataOf(getSettlementProduct(ids)))
-  return goods
-}
 
 /** A page of goods with their promotions. The built-in goods stand in for a first page that is empty or refused. */
 export async function readGoodsPage(query: SpuPageQuery): Promise<PageResult<ListedGoods>> {
@@ -23,5 +17,5 @@ export async function readGoodsPage(query: SpuPageQuery): Promise<PageResult<Lis
   }
   const found = answer.data?.list?.filter(Boolean).map(withFallbackPicture) ?? []
   const list = found.length === 0 && isFirstPage ? fallbackProducts() : found
-  return { list: await withPromotions(list), total: found.length > 0 ? answer.data.total : 0 }
+  return { list: await withPromotions<ListedGoods>(list), total: found.length > 0 ? answer.data.total : 0 }
 }

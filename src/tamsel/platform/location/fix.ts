@@ -3,7 +3,7 @@ import type { RawLocation } from '@/kit/location'
 
 export const COORDINATE_SYSTEM_GCJ02 = 'gcj02'
 
-const WORST_ACCURACY_M = 1000
+export const WORST_ACCURACY_M = 1000
 
 export interface LocationFix {
   /** GCJ-02 degrees, as Chinese maps and the backend use them. */

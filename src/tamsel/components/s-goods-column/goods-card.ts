@@ -50,14 +50,9 @@ export interface CardBadge {
 }
 
 const SHOWN = { show: true }
-const ALL_FIELDS: GoodsFields = {
-  name: SHOWN,
-  introduction: SHOWN,
-  price: SHOWN,
-  marketPrice: SHOWN,
-  salesCount: SHOWN,
-  stock: SHOWN,
-}
+/** All but the counts, which the rows of an activity list lack. */
+export const OFFER_FIELDS: GoodsFields = { name: SHOWN, introduction: SHOWN, price: SHOWN, marketPrice: SHOWN }
+const ALL_FIELDS: GoodsFields = { ...OFFER_FIELDS, salesCount: SHOWN, stock: SHOWN }
 
 const PROMOTION_TAGS: Record<number, string> = {
   [SETTLEMENT_PROMOTION.LIMITED_TIME]: '限时优惠',

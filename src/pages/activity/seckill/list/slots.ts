@@ -1,0 +1,21 @@
+import dayjs from 'dayjs'
+import type { SeckillConfig } from '@/tamsel/api/promotion/seckill'
+import { ACTIVITY_STATUS } from '@/tamsel/mall/codes'
+import { activityStatus } from '@/tamsel/mall/promotion'
+
+export type Slot = ReturnType<typeof slotsOfToday>[number]
+
+/** The slots as they stand at one moment. `endsAt` is absent for a slot that names no end. */
+export function slotsOfToday(configs: SeckillConfig[], now = Date.now()) {
+  const todayAt = (time: string) => (time ? dayjs(`${dayjs(now).format('YYYY-MM-DD')} ${time}`).valueOf() : Number.NaN)
+  return configs.map(config => ({
+    ...config,
+    name: config.startTime,
+    endsAt: todayAt(config.endTime) || undefined,
+    status: activityStatus(todayAt(config.startTime), todayAt(config.endTime), now),
+  }))
+}
+
+/** The last slot that is running, else the first. */
+export const openingSlot = (slots: Slot[]) =>
+  Math.max(0, slots.map(({ status }) => status).lastIndexOf(ACTIVITY_STATUS.STARTED))

@@ -1,14 +1,17 @@
 // What the after-sale pages have in common.
-import { showModal } from '@/kit/messages'
-import { AFTER_SALE_WAY, cancelAfterSale } from '@/tamsel/api/trade/after-sale'
-import { type Id, succeeds } from '@/tamsel/request'
+import { AFTER_SALE_STATUS, AFTER_SALE_WAY } from '@/tamsel/api/trade/after-sale'
+
+const { ACCEPTED, RETURN_SENT, AWAITING_REFUND, REFUNDED, WITHDRAWN, REFUSED, RETURN_REFUSED } = AFTER_SALE_STATUS
 
 export const NO_ORDER_TEXT = '缺少订单信息，请检查'
 
+/** Ended without a refund. */
+export const FAILED_STATUSES: number[] = [WITHDRAWN, REFUSED, RETURN_REFUSED]
+
 export const wayText = (way: number) => (way === AFTER_SALE_WAY.REFUND_ONLY ? '仅退款' : '退款退货')
 
-/** Asks first. True when the backend has withdrawn the request. */
-export async function withdraw(id: Id) {
-  const { confirm } = await showModal({ title: '提示', content: '确定要取消此申请吗？' })
-  return confirm && succeeds(cancelAfterSale(id))
+/** Among "提交申请", "处理中" and "完成". A refund that is on its way already counts as the last. */
+export function reachedStep(status: number) {
+  if ([AWAITING_REFUND, REFUNDED, ...FAILED_STATUSES].includes(status)) return 2
+  return status === ACCEPTED || status === RETURN_SENT ? 1 : 0
 }

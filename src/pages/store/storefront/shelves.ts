@@ -25,8 +25,7 @@ export interface StoreStock {
 }
 
 export type Shelf =
-  | { type: 'banner'; image?: string }
-  | { type: 'goods'; title: string; goods: GoodsSpu[]; missing: number }
+  { type: 'banner'; image?: string } | { type: 'goods'; title: string; goods: GoodsSpu[]; missing: number }
 
 /** The colour goes into a style, so nothing but "#" and six digits passes. */
 export const themeColorOf = (color: string | null) => (color && /^#[\da-f]{6}$/i.test(color) ? color : FALLBACK_THEME)
@@ -44,7 +43,9 @@ function channelGoods({ value }: Channel, goods: GoodsSpu[]) {
 }
 
 function decoratedShelves({ name }: Channel, { storeId, blocks, goods, decorationGoods }: StoreStock) {
-  const own = [...goods, ...decorationGoods].filter(item => Number(item.storeId ?? item.store?.id ?? item.brandId) === storeId)
+  const own = [...goods, ...decorationGoods].filter(
+    item => Number(item.storeId ?? item.store?.id ?? item.brandId) === storeId,
+  )
   // A map keeps an id's first place and its last record.
   const candidates = new Map(own.map(item => [Number(item.id), item]))
 

@@ -15,7 +15,11 @@ const stock = {
   storeId: 9,
   goods: [item(1), item(2, { salesCount: 5 }), item(3), item(4, { salesCount: 8 }), item(5)],
   decorationGoods: [item(7, { storeId: 8 }), item(6, { storeId: undefined, brandId: 9 }), item(1, { name: 'newer' })],
-  blocks: [{ type: 'goods', title: '精选', spuIds: ['5', 7, 1] }, { type: 'banner', image: 'a.png' }, { type: 'goods' }],
+  blocks: [
+    { type: 'goods', title: '精选', spuIds: ['5', 7, 1] },
+    { type: 'banner', image: 'a.png' },
+    { type: 'goods' },
+  ],
 }
 
 test('shelves show only the store’s own goods, and count the others as missing', () => {
@@ -23,7 +27,12 @@ test('shelves show only the store’s own goods, and count the others as missing
     shelves: [
       { type: 'goods', title: '精选', goods: [item(5), item(1, { name: 'newer' })], missing: 1 },
       { type: 'banner', image: 'a.png' },
-      { type: 'goods', title: 'home', goods: [1, 2, 3, 4, 5, 6].map(id => expect.objectContaining({ id })), missing: 0 },
+      {
+        type: 'goods',
+        title: 'home',
+        goods: [1, 2, 3, 4, 5, 6].map(id => expect.objectContaining({ id })),
+        missing: 0,
+      },
     ],
   })
 })
@@ -33,7 +42,10 @@ test.each([
   ['hot', [4, 2, 1, 3, 5]],
   ['new', [1, 2, 3, 4]],
 ] as const)('the channel "%s" features its first goods', (value, order) => {
-  expect(channelView(channel(value), stock)).toMatchObject({ featured: { id: order[0] }, shelves: [{ goods: ids(...order) }] })
+  expect(channelView(channel(value), stock)).toMatchObject({
+    featured: { id: order[0] },
+    shelves: [{ goods: ids(...order) }],
+  })
 })
 
 test.each([

@@ -30,7 +30,12 @@ export function useStorefront(storeId: number) {
 
     const { blocks } = front.value.decoration
     const page = await unwrap(getSpuPage({ pageNo: 1, pageSize: SLICE, storeId }))
-    return { storeId, blocks, goods: withPictures(page?.list), decorationGoods: await lookUp(decorationGoodsIds(blocks)) }
+    return {
+      storeId,
+      blocks,
+      goods: withPictures(page?.list),
+      decorationGoods: await lookUp(decorationGoodsIds(blocks)),
+    }
   }
 
   return { front, stock: useLoad(loadStorefront) }

@@ -29,11 +29,16 @@ export function groupView(status: number, isMember: boolean, hasExpired: boolean
 
   switch (status) {
     case COMBINATION_RECORD_STATUS.SUCCEEDED:
-      return isMember ? { mood: 'succeeded', text: '恭喜您~拼团成功', ...toOrder } : { text: '抱歉~该团已满员', ...startAnew }
+      return isMember
+        ? { mood: 'succeeded', text: '恭喜您~拼团成功', ...toOrder }
+        : { text: '抱歉~该团已满员', ...startAnew }
     case COMBINATION_RECORD_STATUS.FAILED:
-      return isMember ? { mood: 'missed', text: '拼团超时,已自动退款', ...toOrder } : { text: '该团已解散', ...startAnew }
+      return isMember
+        ? { mood: 'missed', text: '拼团超时,已自动退款', ...toOrder }
+        : { text: '该团已解散', ...startAnew }
     case COMBINATION_RECORD_STATUS.RUNNING:
-      if (hasExpired) return { mood: 'missed', text: '拼团已结束,请关注下次活动', ...(isMember ? toOrder : { label: '去参团' }) }
+      if (hasExpired)
+        return { mood: 'missed', text: '拼团已结束,请关注下次活动', ...(isMember ? toOrder : { label: '去参团' }) }
       return isMember
         ? { mood: 'open', label: '邀请好友来拼团', action: 'invite' }
         : { mood: 'open', label: '立即参团', action: 'join' }

@@ -9,7 +9,9 @@ const { REFUND_ONLY, RETURN_AND_REFUND } = AFTER_SALE_WAY
 /** What has not been shipped cannot be sent back. */
 const offeredWays = (status: number, config?: TradeConfig) => [
   { way: REFUND_ONLY, reasons: config?.afterSaleRefundReasons ?? [] },
-  ...(status === MALL_ORDER_STATUS.UNDELIVERED ? [] : [{ way: RETURN_AND_REFUND, reasons: config?.afterSaleReturnReasons ?? [] }]),
+  ...(status === MALL_ORDER_STATUS.UNDELIVERED
+    ? []
+    : [{ way: RETURN_AND_REFUND, reasons: config?.afterSaleReturnReasons ?? [] }]),
 ]
 
 /** The line and what can be asked for it. A reason is optional, so the form works without the list of reasons. */
@@ -18,4 +20,3 @@ export async function readApplication(orderId: string, itemId: string) {
   const line = order?.items?.find(({ id }) => sameId(id, itemId))
   return line && { line, ways: offeredWays(order.status, await dataOf(getTradeConfig())) }
 }
-

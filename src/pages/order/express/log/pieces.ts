@@ -10,7 +10,9 @@ const plain = (text: string) => [...text].map(text => ({ text, isNumber: false, 
 const isMatch = (index: number) => index % 2 === 1
 
 const withDigitRuns = (text: string) =>
-  text.split(/(\d+)/).flatMap((text, index) => (isMatch(index) ? { text, isNumber: true, isPhone: false } : plain(text)))
+  text
+    .split(/(\d+)/)
+    .flatMap((text, index) => (isMatch(index) ? { text, isNumber: true, isPhone: false } : plain(text)))
 
 /** Mobile numbers are found anywhere, inside a longer run too; other numbers only after the last of them. */
 export function splitNumbers(content: string): TextPiece[] {

@@ -1,0 +1,27 @@
+import { takeCoupon } from '@/tamsel/api/promotion/coupon'
+import { useTimer } from '@/tamsel/composables/use-timer'
+import { toast } from '@/tamsel/helper/toast'
+import { succeeds } from '@/tamsel/request'
+
+const RELOAD_MS = 1000
+
+/** Takes a coupon and reloads a moment later. Until then its button still reads "立即领取", but takes no second one. */
+export function useTakeCoupon(reload: () => unknown) {
+  const timer = useTimer()
+  const open = new Map<number, 'asked' | 'taken'>()
+
+  async function catchUp() {
+    const taken = [...open].filter(([, stage]) => stage === 'taken')
+    await reload()
+    for (const [templateId] of taken) open.delete(templateId)
+  }
+
+  return async (templateId: number) => {
+    if (open.has(templateId)) return
+    open.set(templateId, 'asked')
+    if (!(await succeeds(takeCoupon(templateId)))) return void open.delete(templateId)
+    open.set(templateId, 'taken')
+    toast('领取成功')
+    timer.after(RELOAD_MS, catchUp)
+  }
+}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { topUpAmount } from './amount'
 
-test.each([
+test.each<readonly [string, object]>([
   ['10', { fen: 1000 }],
   ['1.005', { fen: 101 }],
   ['0.005', { fen: 1 }],

@@ -26,7 +26,7 @@ const collection = ({ app }: StoredPayOrder): PersonalQrConfigRecord =>
 
 const transferOf = ({ payment }: StoredPayOrder) => (payment?.channelCode === 'personal_qr' ? payment : undefined)
 
-const isUnderReview = ({ proof }: StoredPayOrder) => proof?.auditStatus === REVIEW_STATUS.PENDING
+export const isUnderReview = ({ proof }: StoredPayOrder) => proof?.auditStatus === REVIEW_STATUS.PENDING
 
 function auditAnswer(payOrder: StoredPayOrder): PersonalQrAuditRecord | null {
   const { id, no, proof } = payOrder

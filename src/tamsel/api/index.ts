@@ -33,6 +33,7 @@ import * as memberSocial from './member/social'
 import * as memberUser from './member/user'
 import * as migrationApp from './migration/app'
 import * as migrationThird from './migration/third'
+import * as movie from './movie'
 import * as payChannel from './pay/channel'
 import * as payOrder from './pay/order'
 import * as payTransfer from './pay/transfer'
@@ -105,6 +106,7 @@ export const API_MODULES = {
   'member/user': memberUser,
   'migration/app': migrationApp,
   'migration/third': migrationThird,
+  'movie/index': movie,
   'pay/channel': payChannel,
   'pay/order': payOrder,
   'pay/transfer': payTransfer,

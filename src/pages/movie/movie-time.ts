@@ -1,0 +1,57 @@
+// A show begins at the cinema's time, which is UTC+8 wherever the phone is. So nothing here uses the phone's zone.
+import type { MovieTime } from '@/tamsel/api/movie'
+import { isRecord } from '@/tamsel/helper/record'
+import { textOf } from '@/tamsel/helper/text'
+
+const UTC_8_MS = 8 * 3_600_000
+const FIRST_MILLISECOND_COUNT = 1e12
+const DATE = /^\d{4}-(\d{2})-(\d{2})$/
+const ISO_TIME = /^\d{4}-\d{2}-\d{2}(T\d{2}:\d{2}(?::\d{2}(?:\.\d{1,3})?)?)?(Z|[+-]\d{2}:?\d{2})?$/
+const UNKNOWN_TIME = '时间待更新'
+
+function millisecondsOf(text: string) {
+  if (/^\d+(\.\d+)?$/.test(text)) return Number(text) * (Number(text) < FIRST_MILLISECOND_COUNT ? 1000 : 1)
+  const iso = text.replace(' ', 'T').replace(/(\.\d{3})\d+/, '$1')
+  const [matched, clock, zone] = ISO_TIME.exec(iso) ?? []
+  if (!matched) return Number.NaN
+  return Date.parse(clock && !zone ? `${iso}+08:00` : iso.replace(/([+-]\d{2})(\d{2})$/, '$1:$2'))
+}
+
+/** Milliseconds; nothing for what is no time. */
+export function parseMovieTime(value: MovieTime) {
+  const time = new Date(millisecondsOf(textOf(value))).getTime()
+  return Number.isNaN(time) ? undefined : time
+}
+
+export const liesAhead = (value: MovieTime, now: number) => (parseMovieTime(value) ?? now) > now
+
+function cinemaClock(value: MovieTime) {
+  const time = parseMovieTime(value)
+  if (time === undefined) return undefined
+  const [date = '', clock = ''] = new Date(time + UTC_8_MS).toISOString().split(/[T.]/)
+  return { date, clock }
+}
+
+type MovieDate = string | { date: string }
+
+const dateTextOf = (entry: unknown) => textOf(isRecord(entry) ? entry.date : entry)
+
+/** "2026-03-01" → "3月1日" */
+export const movieDateLabel = (entry: MovieDate) =>
+  dateTextOf(entry).replace(DATE, (_, month, day) => `${Number(month)}月${Number(day)}日`)
+
+export const movieDateList = (entries: unknown) =>
+  Array.isArray(entries) ? entries.map(dateTextOf).filter(date => DATE.test(date)) : []
+
+/** "19:30", or "3月1日 19:30" */
+export function formatShowTime(value: MovieTime, withDate = false) {
+  const time = cinemaClock(value)
+  if (!time) return UNKNOWN_TIME
+  const clock = time.clock.slice(0, 5)
+  return withDate ? `${movieDateLabel(time.date)} ${clock}` : clock
+}
+
+export function formatMovieDateTime(value: MovieTime) {
+  const time = cinemaClock(value)
+  return time ? `${time.date} ${time.clock}` : UNKNOWN_TIME
+}

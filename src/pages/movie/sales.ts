@@ -1,0 +1,19 @@
+import { getMovieConfig, type MovieConfig, type MovieShow } from '@/tamsel/api/movie'
+import { textOf } from '@/tamsel/helper/text'
+import { liesAhead } from './movie-time'
+
+export const readMovieConfig = async (): Promise<MovieConfig> => (await getMovieConfig()) ?? {}
+
+export const isOrderingOpen = ({ enabled, orderEnabled }: MovieConfig) => enabled === true && orderEnabled === true
+
+export const isShowOnSale = (show: MovieShow | undefined, config: MovieConfig, now = Date.now()) =>
+  isOrderingOpen(config) && liesAhead(show?.startTime, now) && liesAhead(show?.stopSellTime, now)
+
+/** The operator's own words for a closed service, else ours. */
+export function movieNoticeText({ message }: MovieConfig, fallback: string, suffix?: string) {
+  const text = textOf(message) || fallback
+  return suffix ? `${text}，${suffix}` : text
+}
+
+/** An answer that is no list counts as an empty one. */
+export const listOf = <Item>(answer: Item[] | null | undefined) => (Array.isArray(answer) ? answer : [])

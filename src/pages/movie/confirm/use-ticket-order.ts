@@ -1,0 +1,93 @@
+import { computed, reactive, ref } from 'vue'
+import { onShow } from '@/kit/pages'
+import { createMovieOrder, MOVIE_UNAVAILABLE, type MovieOrder, quoteMovieOrder } from '@/tamsel/api/movie'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useExit } from '@/tamsel/composables/use-exit'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { errorText } from '@/tamsel/helper/error'
+import { useUserStore } from '@/tamsel/stores/user'
+import { useMovieLogin } from '../navigation'
+import { moviePayUrl } from '../order-state'
+import { isShowOnSale, movieNoticeText, readMovieConfig } from '../sales'
+import { ownedMovieDraft, readMovieDraft, removeMovieDraft, validateMovieSelection } from '../selection'
+
+/** The cinemas' system takes any second digit. */
+const TICKET_MOBILE = /^1\d{10}$/
+
+function pageAfter(order: MovieOrder) {
+  const cashier = moviePayUrl(order)
+  return cashier ? { path: cashier } : { path: '/pages/movie/order-detail', params: { id: order.id } }
+}
+
+export function useTicketOrder() {
+  const user = useUserStore()
+  const exit = useExit()
+  const { onVisitor, requireMovieLogin, requireMemberId } = useMovieLogin()
+  const mobile = ref('')
+  const agreed = ref(false)
+  const error = ref('')
+  const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor, onLoaded: fillForm })
+  let formOwnerId = ''
+
+  const isOpen = computed(() => offer.data?.config.orderEnabled === true)
+
+  async function loadMovieConfirm() {
+    // Without the id, the member's own draft would look like somebody else's.
+    const draft = ownedMovieDraft(readMovieDraft(), await requireMemberId())
+    if (!draft) {
+      removeMovieDraft()
+      throw new Error('购票信息已失效，请返回重新选择座位')
+    }
+    if (!draft.requestId) throw new Error('没有找到已选座位，请返回重新选座')
+    const selection = validateMovieSelection(draft.selection)
+    const [quote, config] = await Promise.all([quoteMovieOrder(selection), readMovieConfig()])
+    return { draft: { ...draft, selection }, quote, config }
+  }
+
+  function fillForm() {
+    const memberId = String(user.userInfo.id)
+    if (memberId !== formOwnerId) {
+      formOwnerId = memberId
+      mobile.value = ''
+      agreed.value = false
+    }
+    mobile.value ||= user.userInfo.mobile ?? ''
+  }
+
+  async function placeOrder(held: NonNullable<typeof offer.data>) {
+    const { draft, quote } = held
+    if (!(await requireMovieLogin())) return false
+    if (!ownedMovieDraft(draft, user.userInfo.id)) throw new Error('账号已切换，请重新选择座位')
+    held.config = await readMovieConfig()
+    if (!isShowOnSale(quote.show, held.config))
+      throw new Error(movieNoticeText(held.config, '当前场次已停止售票，请重新选择'))
+
+    const order = await createMovieOrder({
+      ...draft.selection,
+      mobile: mobile.value,
+      requestId: draft.requestId,
+      expectedTotalFen: quote.totalFen,
+    })
+    // The user may have gone back and chosen other seats while the answer travelled.
+    if ((readMovieDraft() || draft).requestId === draft.requestId) removeMovieDraft()
+    exit.leave(pageAfter(order))
+    return true
+  }
+
+  const { run: submitMovieOrder, busy: isSubmitting } = useAction(
+    async () => {
+      if (!offer.data || !agreed.value || !isOpen.value) return false
+      error.value = TICKET_MOBILE.test(mobile.value) ? '' : '请输入正确的11位手机号'
+      if (error.value) return false
+      return placeOrder(offer.data).catch(failure => {
+        error.value = errorText(failure, MOVIE_UNAVAILABLE)
+        return false
+      })
+    },
+    { isFinal: isPlaced => isPlaced },
+  )
+
+  onShow(() => isSubmitting.value || offer.reload({ clear: true }))
+
+  return reactive({ offer, mobile, agreed, error, isOpen, isSubmitting, submitMovieOrder })
+}

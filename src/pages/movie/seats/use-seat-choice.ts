@@ -1,0 +1,71 @@
+import { computed, markRaw, reactive, shallowRef } from 'vue'
+import { usePage } from '@/kit/pages'
+import {
+  getMovieSeatMap,
+  MOVIE_UNAVAILABLE,
+  type MovieSeat,
+  type MovieShowKey,
+  newMovieRequestId,
+  quoteMovieOrder,
+} from '@/tamsel/api/movie'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { errorText } from '@/tamsel/helper/error'
+import { openMoviePage, useMovieLogin } from '../navigation'
+import { listOf, readMovieConfig } from '../sales'
+import { validateMovieSelection, writeMovieDraft } from '../selection'
+import { recommendSeats, type SeatChoice, seatLimitOf, toggleSeat } from './choice'
+
+const NO_CHOICE: SeatChoice = { seatIds: [], message: '' }
+
+export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partial<MovieShowKey>) {
+  const showKey = { cityId, cinemaId, filmId, date, showId }
+  const page = usePage()
+  const { requireMovieLogin, requireMemberId } = useMovieLogin()
+  const choice = shallowRef(NO_CHOICE)
+  const hall = useLoad(loadSeatMap, { onLoaded: () => change(NO_CHOICE) })
+
+  const seats = computed(() => hall.data?.seats ?? [])
+  const limit = computed(() => seatLimitOf(hall.data?.maxSeats))
+  const seatIds = computed(() => choice.value.seatIds)
+  const message = computed(() => choice.value.message)
+  const selected = computed(() => seats.value.filter(seat => seatIds.value.includes(String(seat.id))))
+
+  async function loadSeatMap() {
+    const [map, config] = await Promise.all([getMovieSeatMap(showKey), readMovieConfig()])
+    // Hundreds of seats that never change need no watching.
+    return markRaw({ ...map, seats: listOf(map?.seats), config })
+  }
+
+  function change(changed: Partial<SeatChoice>) {
+    choice.value = { ...choice.value, ...changed }
+  }
+
+  const { run: confirmSeats, busy: isSubmitting } = useAction(async () => {
+    if (seatIds.value.length === 0) return
+    change({ message: '' })
+    try {
+      if (!(await requireMovieLogin())) return
+      const ownerId = await requireMemberId()
+      const selection = validateMovieSelection({ ...showKey, seatIds: seatIds.value })
+      const quote = await quoteMovieOrder(selection)
+      if (!page.isTop) return
+      writeMovieDraft({ ownerId, selection, quote, requestId: newMovieRequestId() })
+      openMoviePage('confirm')
+    } catch (error) {
+      change({ message: errorText(error, MOVIE_UNAVAILABLE) })
+    }
+  })
+
+  /** What is being confirmed must stay what is on screen. */
+  function toggle(seat: MovieSeat) {
+    if (!isSubmitting.value) change(toggleSeat(seat, seats.value, seatIds.value, limit.value))
+  }
+
+  function recommend(count: number) {
+    const block = recommendSeats(seats.value, count, limit.value)
+    change(block.length > 0 ? { seatIds: block, message: '' } : { message: `暂时没有连续的${count}人座位` })
+  }
+
+  return reactive({ hall, seatIds, selected, message, isSubmitting, toggle, recommend, confirmSeats })
+}

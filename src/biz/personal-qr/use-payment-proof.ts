@@ -11,9 +11,10 @@ import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
 
 /**
  * An order's payment proof, for `<PersonalQrProofCard :audit="proof.audit" @replace="proof.replace" />`. The page calls
- * `read` whenever its order has loaded; `onReplaced` is for loading that order again.
+ * `read` whenever its order has loaded; `onReplaced` is for loading that order again, and `onFailed`
+ * for a page that keeps the toast's words on screen.
  */
-export function usePaymentProof(onReplaced?: () => unknown) {
+export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message: string) => unknown) {
   const audit = shallowRef(normalizePersonalQrAudit())
   const isSubmitted = computed(() => audit.value.status !== 'NOT_SUBMITTED')
   const reads = latestOnly()
@@ -33,7 +34,11 @@ export function usePaymentProof(onReplaced?: () => unknown) {
   async function submit(payOrderId: Id, paymentProofUrl: string) {
     const quiet = { showLoading: false, showError: false }
     const answer = await answerOf(submitPersonalQrProof({ payOrderId, paymentProofUrl }, quiet))
-    if (!isSuccess(answer)) return messageOf(answer, textOf(unwrap(answer).message) || '提交失败，请稍后重试')
+    if (!isSuccess(answer)) {
+      const message = messageOf(answer, textOf(unwrap(answer).message) || '提交失败，请稍后重试')
+      onFailed?.(message)
+      return message
+    }
 
     if (sameId(payOrderId, shownId)) {
       // A read that began earlier would bring the old picture back.

@@ -4,15 +4,7 @@ import seeds from '../../data/films.json' with { type: 'json' }
 import { type Member, memberNamed } from '../core/accounts'
 import { seeded } from '../core/seed'
 import { type World, worldState } from '../core/world'
-import {
-  close,
-  closeWhenDue,
-  markPaid,
-  openPayOrder,
-  REVIEW_STATUS,
-  refund,
-  type StoredPayOrder,
-} from '../pay/ledger'
+import { close, closeWhenDue, markPaid, openPayOrder, REVIEW_STATUS, refund, type StoredPayOrder } from '../pay/ledger'
 import { dateIn, MINUTE_MS, type Screening, screeningOf } from './programme'
 import { type Seat, seatsOf } from './seating'
 

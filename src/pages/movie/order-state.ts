@@ -1,6 +1,6 @@
 import type { MovieOrder } from '@/tamsel/api/movie'
+import { PayOrderType } from '@/tamsel/api/pay/order'
 import { withQuery } from '@/tamsel/helper/query'
-import { PAY_ORDER_TYPE } from '@/tamsel/platform/pay/order-types'
 import { liesAhead } from './movie-time'
 
 /** Each dark enough to be read on the page's ground. */
@@ -40,7 +40,7 @@ export const canPayMovieOrder = (order: MovieOrder, now = Date.now()) =>
 /** The cashier's address; empty for an order that cannot be paid. */
 export const moviePayUrl = (order: MovieOrder, now = Date.now()) =>
   canPayMovieOrder(order, now)
-    ? withQuery('/pages/pay/index', { id: order.payOrderId, orderType: PAY_ORDER_TYPE.FILM })
+    ? withQuery('/pages/pay/index', { id: order.payOrderId, orderType: PayOrderType.FILM })
     : ''
 
 export const seatNamesOf = (seats: MovieOrder['seats']) => (seats ?? []).map(seat => seat.name).join('、')

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
+import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { safeDecode } from '@/kit/pages'
 import { movieDateList } from '../movie-time'
 import { listOf, movieNoticeText, readMovieConfig } from '../sales'
 
@@ -13,7 +13,9 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
   const date = ref(query.date ?? '')
   const cinema = ref({ name: safeDecode(query.name ?? ''), address: safeDecode(query.address ?? '') })
 
-  const offer = useLoad(loadCinemaPage, { onLoaded: ({ films }) => chooseFilm(filmId.value || String(films[0]?.id ?? '')) })
+  const offer = useLoad(loadCinemaPage, {
+    onLoaded: ({ films }) => chooseFilm(filmId.value || String(films[0]?.id ?? '')),
+  })
   const dates = useLoad(loadCinemaDates, { on: 'demand', onLoaded: keepOrFirstDate })
   const shows = useLoad(loadCinemaShows, { on: 'demand', onLoaded: takeCinemaFrom })
 

@@ -21,7 +21,9 @@ export function useMovieHome() {
   const loads = latestOnly()
 
   /** Back on the page, the list stays while it is read again, so that the user keeps their place in it. */
-  const shown = computed(() => (!listing.message && sameId(listing.data?.cityId, city.value?.id) && listing.data) || null)
+  const shown = computed(
+    () => (!listing.message && sameId(listing.data?.cityId, city.value?.id) && listing.data) || null,
+  )
   const films = computed(() => matching(shown.value?.films ?? [], keyword.value, searchedText))
   const cinemas = computed(() => matching(shown.value?.cinemas ?? [], keyword.value, searchedText))
   const count = computed(() => films.value.length + cinemas.value.length)

@@ -22,7 +22,8 @@ const isHalf = ({ loveSeat }: MovieSeat) => loveSeat === LOVE_SEAT.LEFT || loveS
 export const seatLimitOf = (maxSeats: MaxSeats) =>
   Number.isInteger(Number(maxSeats)) && Number(maxSeats) > 0 ? Number(maxSeats) : MOST_SEATS
 
-export const recommendedCounts = (maxSeats: MaxSeats) => [2, 3, 4].filter(count => count <= Number(maxSeats || MOST_SEATS))
+export const recommendedCounts = (maxSeats: MaxSeats) =>
+  [2, 3, 4].filter(count => count <= Number(maxSeats || MOST_SEATS))
 
 function partnerOf(half: MovieSeat, seats: MovieSeat[]) {
   const [step, otherHalf] = half.loveSeat === LOVE_SEAT.LEFT ? [1, LOVE_SEAT.RIGHT] : [-1, LOVE_SEAT.LEFT]
@@ -33,7 +34,12 @@ function partnerOf(half: MovieSeat, seats: MovieSeat[]) {
 }
 
 /** A couple seat comes and goes whole. */
-export function toggleSeat(seat: MovieSeat | undefined, seats: MovieSeat[], seatIds: string[], limit: number): SeatChoice {
+export function toggleSeat(
+  seat: MovieSeat | undefined,
+  seats: MovieSeat[],
+  seatIds: string[],
+  limit: number,
+): SeatChoice {
   if (!isFree(seat)) return { seatIds, message: '该座位不可选，请选择其他座位' }
   const group = isHalf(seat) ? [seat, partnerOf(seat, seats)] : [seat]
   if (!group.every(isFree)) return { seatIds, message: '情侣座需成对选择，请选择其他座位' }

@@ -35,7 +35,11 @@ export function layOutHall(seats: MovieSeat[], areaWidth: number) {
     /** A hall narrower than the area starts in its middle. */
     startX: Math.max(0, (areaWidth - width) / 2),
     screen: { left: (width - screenWidth) / 2, width: screenWidth },
-    boxes: drawn.map(seat => ({ seat, left: MARGIN.side + (seat.column - columns.first) * cell, top: topOf(seat.row) })),
+    boxes: drawn.map(seat => ({
+      seat,
+      left: MARGIN.side + (seat.column - columns.first) * cell,
+      top: topOf(seat.row),
+    })),
     rowLabels: [...new Set(drawn.map(seat => seat.row))].sort((a, b) => a - b).map(row => ({ row, top: topOf(row) })),
   }
 }

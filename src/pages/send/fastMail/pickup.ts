@@ -1,0 +1,59 @@
+import dayjs from 'dayjs'
+import { PICKUP_TIME_TYPE } from '@/tamsel/api/express'
+
+export const PICKUP_MODES = [
+  { key: 'fast', title: '急速上门', timeText: '2小时内上门', serviceType: 'two_hour' },
+  { key: 'normal', title: '普通寄', timeText: '当日上门', serviceType: 'same_day' },
+  { key: 'large', title: '寄大件', timeText: '当日上门', serviceType: 'large_parcel' },
+  { key: 'multi', title: '多单寄', timeText: '批量寄·多家可选', serviceType: 'multi_package' },
+] as const
+
+export type PickupMode = (typeof PICKUP_MODES)[number]['key']
+
+const PICKUP_TIME_SLOTS = [
+  { start: 9, end: 11 },
+  { start: 11, end: 13 },
+  { start: 13, end: 15 },
+  { start: 15, end: 17 },
+  { start: 17, end: 19 },
+]
+
+export interface PickupTimeOption {
+  displayText: string
+  timeType: number
+  /** "2026-03-01 09:00:00"; empty without an appointment. */
+  appointStartTime: string
+  appointEndTime: string
+}
+
+const AS_SOON_AS_POSSIBLE: PickupTimeOption = {
+  displayText: '尽快上门（预计2小时内）',
+  timeType: PICKUP_TIME_TYPE.AS_SOON_AS_POSSIBLE,
+  appointStartTime: '',
+  appointEndTime: '',
+}
+
+const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+
+const slotDateTime = (day: dayjs.Dayjs, hour: number) => `${day.format('YYYY-MM-DD')} ${hourText(hour)}:00`
+
+const appointments = (name: string, day: dayjs.Dayjs, slots: typeof PICKUP_TIME_SLOTS) =>
+  slots.map(({ start, end }) => ({
+    displayText: `${name} ${hourText(start)}-${hourText(end)}`,
+    timeType: PICKUP_TIME_TYPE.APPOINTMENT,
+    appointStartTime: slotDateTime(day, start),
+    appointEndTime: slotDateTime(day, end),
+  }))
+
+/** A courier needs more than an hour's notice: at 08:00 the slot from nine is gone. */
+export function buildPickupTimeOptions(now: Date, mode: PickupMode): PickupTimeOption[] {
+  const today = dayjs(now)
+  const stillOpen = PICKUP_TIME_SLOTS.filter(({ start }) => start > today.hour() + 1)
+  return [
+    ...(mode === 'fast' ? [AS_SOON_AS_POSSIBLE] : []),
+    ...appointments('今天', today, stillOpen),
+    ...appointments('明天', today.add(1, 'day'), PICKUP_TIME_SLOTS),
+  ]
+}
+
+export const serviceTypeOf = (mode: PickupMode) => PICKUP_MODES.find(({ key }) => key === mode)?.serviceType

@@ -1,0 +1,101 @@
+import {
+  type CourierOffer,
+  createPreOrder,
+  type ExpressCoupon,
+  type ExpressQuote,
+  quoteCoupon,
+} from '@/tamsel/api/express'
+import { errorText } from '@/tamsel/helper/error'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, failureOf, isSuccess } from '@/tamsel/request'
+import { couponUsedElsewhere, type Shipment, shipmentLabel } from './shipment'
+import { type ParcelSendingState, payloadOf, whileBusy } from './state'
+
+const QUOTE_FAILED = '获取报价失败，请重试'
+
+/** A quote without a list names its one offer in fields of its own. */
+function offersOf(quote: ExpressQuote): CourierOffer[] {
+  if (quote.serviceItemList?.length) return quote.serviceItemList
+  const { selectedItemCode: itemCode, selectedItemId: itemId, selectedItemVersion: itemVersion, serviceType } = quote
+  return [{ itemCode, itemId, itemVersion, estimatePrice: quote.agentDeductedAmount, serviceType }]
+}
+
+export function createQuoting(state: ParcelSendingState) {
+  async function preOrder(shipment: Shipment) {
+    const answer = await answerOf(createPreOrder(payloadOf(state, shipment)))
+    if (!isSuccess(answer)) throw failureOf(answer, '获取报价失败')
+    const quote = answer.data
+    if (!quote?.preOrderToken || quote.available === false)
+      throw new Error(quote?.unavailableReason || '当前地址暂不可寄件')
+    const serviceItemList = offersOf(quote)
+    const selectedService = serviceItemList.find(offer => offer.selectable !== false)
+    if (!selectedService) throw new Error('当前地址暂无可选快递公司')
+    Object.assign(shipment, { quote: { ...quote, serviceItemList }, selectedService })
+  }
+
+  /** Also brings the coupons that can be chosen. */
+  async function quoteShipmentCoupon(shipment: Shipment) {
+    const answer = await answerOf(quoteCoupon(payloadOf(state, shipment)))
+    if (!isSuccess(answer) || !answer.data) throw failureOf(answer, '优惠券试算失败，请重试')
+    Object.assign(shipment, { couponQuote: answer.data, error: '' })
+  }
+
+  async function quoteShipment(shipment: Shipment) {
+    try {
+      if (!shipment.quote) await preOrder(shipment)
+      if (!shipment.couponQuote || shipment.error) await quoteShipmentCoupon(shipment)
+    } catch (error) {
+      shipment.error = errorText(error, QUOTE_FAILED)
+    }
+  }
+
+  /** What the user has yet to fill in for this recipient. */
+  function gapIn(shipment: Shipment) {
+    try {
+      payloadOf(state, shipment)
+      return ''
+    } catch (error) {
+      return `${shipmentLabel(state.shipments, shipment)}：${errorText(error, QUOTE_FAILED)}`
+    }
+  }
+
+  const quoteShipments = () =>
+    whileBusy(state, async () => {
+      const unordered = state.shipments.filter(({ order }) => !order)
+      const gap = unordered.map(gapIn).find(Boolean)
+      if (gap) return toast(gap)
+      for (const shipment of unordered) await quoteShipment(shipment)
+      if (state.shipments.some(({ error }) => error)) toast('部分地址报价失败，请检查对应收件信息后重试')
+    })
+
+  /** The pre-order's token holds for every offer and coupon, so only the coupon quote is repeated. */
+  const reprice = (shipment: Shipment, change: Partial<Shipment>, onPriced?: () => void) =>
+    whileBusy(state, async () => {
+      if (shipment.order) return
+      Object.assign(shipment, change, { couponQuote: null })
+      try {
+        await quoteShipmentCoupon(shipment)
+        onPriced?.()
+      } catch (error) {
+        shipment.error = errorText(error, QUOTE_FAILED)
+        toast(shipment.error)
+      }
+    })
+
+  async function selectCourierOffer(shipment: Shipment, offer: CourierOffer) {
+    if (offer.selectable !== false) await reprice(shipment, { selectedService: offer, couponId: null })
+  }
+
+  function openCouponSheet({ clientId, order }: Shipment) {
+    if (!state.busy && !order) Object.assign(state, { activeSheet: 'coupon', couponSheetClientId: clientId })
+  }
+
+  async function chooseShipmentCoupon(shipment: Shipment, coupon: ExpressCoupon | null) {
+    if (coupon && (coupon.match === false || couponUsedElsewhere(state.shipments, shipment, coupon.id))) return
+    await reprice(shipment, { couponId: coupon?.id ?? null }, () => {
+      state.activeSheet = ''
+    })
+  }
+
+  return { quoteShipments, selectCourierOffer, openCouponSheet, chooseShipmentCoupon }
+}

@@ -1,0 +1,52 @@
+import { reactive } from 'vue'
+import { blankWork, type ParcelWork } from './draft'
+import { buildExpressOrderPayload } from './payload'
+import { serviceTypeOf } from './pickup'
+import { isPaid, isReady, type Shipment } from './shipment'
+
+export interface ParcelSendingState extends ParcelWork {
+  /** The page talks to the backend about one thing at a time, and nothing is edited meanwhile. */
+  busy: boolean
+  /** The highest number handed out in a `clientId`. */
+  shipmentCounter: number
+  activeSheet: '' | 'coupon' | 'checkout' | 'agreement'
+  parcelSheetClientId: string
+  couponSheetClientId: string
+  proofSheetClientId: string
+}
+
+function startingWith(work: ParcelWork): Omit<ParcelSendingState, 'busy'> {
+  const numbers = work.shipments.map(({ clientId }) => Number(/^shipment-(\d+)$/.exec(clientId)?.[1] ?? 0))
+  const sheets = { activeSheet: '', parcelSheetClientId: '', couponSheetClientId: '', proofSheetClientId: '' } as const
+  return { ...work, ...sheets, shipmentCounter: Math.max(1, ...numbers) }
+}
+
+export const createSendingState = (): ParcelSendingState => reactive({ ...startingWith(blankWork()), busy: false })
+
+/** Puts other work in place of the page's, and closes the sheets. */
+export function takeUpWork(state: ParcelSendingState, work = blankWork()) {
+  Object.assign(state, startingWith(work))
+}
+
+export const hasAnyOrder = ({ shipments }: ParcelWork) => shipments.some(({ order }) => order)
+
+export const areAllPaid = ({ shipments }: ParcelWork) => shipments.every(isPaid)
+
+export const areAllReady = ({ shipments }: ParcelWork) => shipments.every(isReady)
+
+export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
+  shipments.find(shipment => shipment.clientId === clientId)
+
+export const payloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
+  buildExpressOrderPayload({ sender, shipment, serviceType: serviceTypeOf(pickupMode), pickupTime: selectedTime })
+
+/** Does nothing while other work is under way. */
+export async function whileBusy(state: ParcelSendingState, work: () => Promise<unknown>) {
+  if (state.busy) return
+  state.busy = true
+  try {
+    await work()
+  } finally {
+    state.busy = false
+  }
+}

@@ -1,0 +1,89 @@
+// Who sends what to whom, and when it is fetched. Every change resets the quotes that depend on it.
+import { computed } from 'vue'
+import { usePickers } from '@/biz/address/pickers'
+import type { Address } from '@/tamsel/api/member/address'
+import { errorText } from '@/tamsel/helper/error'
+import { toast } from '@/tamsel/helper/toast'
+import type { ParcelInfo } from './parcel'
+import { addressBookEntryToParty, type ShipmentParty } from './party'
+import { buildPickupTimeOptions, type PickupMode } from './pickup'
+import { createShipment, isPaid, resetShipmentQuote, type Shipment } from './shipment'
+import { findShipment, hasAnyOrder, type ParcelSendingState } from './state'
+
+/** One incomplete entry spoils the whole answer. */
+function partiesOf(entries: Address[]) {
+  try {
+    return entries.map(addressBookEntryToParty)
+  } catch (error) {
+    toast(errorText(error, '请在地址簿中补全省市区'))
+    return []
+  }
+}
+
+export function useEditing(state: ParcelSendingState) {
+  const { pickAddress, pickAddresses } = usePickers()
+
+  /** What all shipments share cannot change once one of them is ordered. */
+  const isFrozen = computed(() => state.busy || hasAnyOrder(state))
+  const pickupTimes = computed(() => buildPickupTimeOptions(new Date(), state.pickupMode))
+
+  const isEditable = (shipment: Shipment) => !state.busy && !shipment.order
+  const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!shipment.order || isPaid(shipment))
+
+  function changeShared(change: Partial<ParcelSendingState>) {
+    Object.assign(state, change)
+    state.shipments.forEach(resetShipmentQuote)
+  }
+
+  function changeShipment(clientId: string, change: Partial<Shipment>) {
+    const shipment = findShipment(state, clientId)
+    if (shipment && !shipment.order) resetShipmentQuote(Object.assign(shipment, change))
+  }
+
+  function addRecipient(address: ShipmentParty) {
+    const vacant = state.shipments.find(shipment => !shipment.address && !shipment.order)
+    if (vacant) changeShipment(vacant.clientId, { address })
+    else state.shipments.push(createShipment(`shipment-${++state.shipmentCounter}`, address))
+  }
+
+  const pickParty = (take: (party: ShipmentParty) => void) =>
+    pickAddress(({ addressInfo }) => partiesOf([addressInfo]).forEach(take))
+
+  function chooseSender() {
+    if (!isFrozen.value) pickParty(sender => changeShared({ sender }))
+  }
+
+  function chooseRecipient(shipment: Shipment) {
+    if (isEditable(shipment)) pickParty(address => changeShipment(shipment.clientId, { address }))
+  }
+
+  function addRecipients() {
+    if (!state.busy) pickAddresses(({ addressList = [] }) => partiesOf(addressList).forEach(addRecipient))
+  }
+
+  function removeShipment(shipment: Shipment) {
+    if (state.busy || !isRemovable(shipment)) return
+    state.shipments = state.shipments.filter(({ clientId }) => clientId !== shipment.clientId)
+  }
+
+  function openParcelSheet(shipment: Shipment) {
+    if (isEditable(shipment)) state.parcelSheetClientId = shipment.clientId
+  }
+
+  function applyParcel(parcel: ParcelInfo) {
+    changeShipment(state.parcelSheetClientId, { parcel })
+    state.parcelSheetClientId = ''
+  }
+
+  function choosePickupMode(pickupMode: PickupMode) {
+    if (!isFrozen.value && pickupMode !== state.pickupMode) changeShared({ pickupMode, selectedTime: null })
+  }
+
+  function selectPickupTime(index: number) {
+    if (!isFrozen.value) changeShared({ selectedTime: pickupTimes.value[index] ?? null })
+  }
+
+  const parties = { chooseSender, chooseRecipient, addRecipients, isRemovable, removeShipment }
+  const pickup = { isFrozen, pickupTimes, choosePickupMode, selectPickupTime }
+  return { ...parties, ...pickup, openParcelSheet, applyParcel }
+}

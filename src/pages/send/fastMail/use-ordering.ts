@@ -1,0 +1,81 @@
+import { onScopeDispose } from 'vue'
+import { navigateTo, reportFailedMove, usePage } from '@/kit/pages'
+import { createOrder, type ExpressOrder, getOrder } from '@/tamsel/api/express'
+import { PayOrderType } from '@/tamsel/api/pay/order'
+import { latestOnly } from '@/tamsel/helper/async'
+import { errorText } from '@/tamsel/helper/error'
+import { withQuery } from '@/tamsel/helper/query'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, dataOf, failureOf, isSuccess } from '@/tamsel/request'
+import { isInReview, isPaid, mergeShipmentOrder, ORDER_CLOSED, type Shipment } from './shipment'
+import { areAllReady, hasAnyOrder, type ParcelSendingState, payloadOf, whileBusy } from './state'
+import type { ShipmentDraftKeeper } from './use-shipment-draft'
+
+export const NOT_AGREED = '请先同意电子运单契约条款'
+
+const cashierUrl = ({ id, payOrderId }: ExpressOrder) =>
+  withQuery('/pages/pay/index', { id: payOrderId, orderType: PayOrderType.DELIVERY, expressOrderId: id })
+
+export function useOrdering(state: ParcelSendingState, { shipmentDraftKey, saveShipmentDraft }: ShipmentDraftKeeper) {
+  const page = usePage()
+  const refreshes = latestOnly()
+
+  /** Resolves the order if it still waits for its payment, and throws what has become of it otherwise. */
+  async function confirmOrder(shipment: Shipment, { id }: ExpressOrder) {
+    const order = await dataOf(getOrder(id))
+    if (!order) throw new Error('订单状态暂未确认，请稍后重试')
+    mergeShipmentOrder(shipment, order)
+    saveShipmentDraft()
+    if (!shipment.order) {
+      state.activeSheet = ''
+      throw new Error(ORDER_CLOSED)
+    }
+    if (isPaid(shipment)) throw new Error('该寄件订单已支付')
+    if (isInReview(shipment)) throw new Error('付款凭证已提交，等待审核')
+    return shipment.order
+  }
+
+  async function createShipmentOrder(shipment: Shipment) {
+    const answer = await answerOf(createOrder(payloadOf(state, shipment)))
+    if (!isSuccess(answer)) throw failureOf(answer, '创建订单失败')
+    if (!answer.data?.payOrderId) throw new Error('支付单创建失败')
+    shipment.order = answer.data
+    return answer.data
+  }
+
+  /** The draft is all that remembers an order, so nothing is ordered or paid unless the draft can be written. */
+  const placeShipmentOrder = (shipment: Shipment) =>
+    whileBusy(state, async () => {
+      if (isPaid(shipment) || isInReview(shipment)) return
+      if (!state.agreed) return toast(NOT_AGREED)
+      if (!saveShipmentDraft()) return toast('寄件信息暂未保存，请稍后重试')
+      const owner = shipmentDraftKey.value
+      try {
+        const order = await (shipment.order ? confirmOrder(shipment, shipment.order) : createShipmentOrder(shipment))
+        if (!saveShipmentDraft()) throw new Error('寄件信息暂未保存，请稍后点击继续支付')
+        if (page.isTop && owner === shipmentDraftKey.value) await navigateTo(cashierUrl(order)).catch(reportFailedMove)
+      } catch (error) {
+        toast(errorText(error, '创建订单失败'))
+      }
+    })
+
+  async function refreshShipmentOrders() {
+    const owner = shipmentDraftKey.value
+    if (!owner || !hasAnyOrder(state)) return
+    await whileBusy(state, async () => {
+      const isWanted = refreshes.begin()
+      const ids = state.shipments.flatMap(({ order }) => order?.id ?? [])
+      const orders = await Promise.all(ids.map(id => dataOf(getOrder(id))))
+      if (!isWanted() || owner !== shipmentDraftKey.value) return
+
+      for (const order of orders) for (const shipment of state.shipments) if (order) mergeShipmentOrder(shipment, order)
+      if (!areAllReady(state)) state.activeSheet = ''
+      saveShipmentDraft()
+      if (!orders.every(Boolean)) toast('部分订单状态暂未更新，继续支付时会重新确认')
+    })
+  }
+
+  onScopeDispose(refreshes.cancel)
+
+  return { placeShipmentOrder, refreshShipmentOrders }
+}

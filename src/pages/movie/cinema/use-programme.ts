@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
-import { useLoad } from '@/tamsel/composables/use-load'
+import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { movieDateList } from '../movie-time'
 import { listOf, movieNoticeText, readMovieConfig } from '../sales'
 
@@ -20,7 +20,7 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
   const shows = useLoad(loadCinemaShows, { on: 'demand', onLoaded: takeCinemaFrom })
 
   /** While another film's dates are missing, the shows at hand are those of the film before. */
-  const schedule = computed(() => (dates.status === 'ready' ? shows : dates))
+  const schedule = computed<Load<unknown>>(() => (dates.status === 'ready' ? shows : dates))
 
   async function loadCinemaPage() {
     const [config, films] = await Promise.all([readMovieConfig(), getMovieFilms({ cityId, coming: false })])

@@ -1,11 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import {
-  EXPRESS_ORDER_STATUS,
-  EXPRESS_PAY_STATUS,
-  type ExpressOrder,
-  type ExpressOrderPayload,
-  type ExpressQuote,
-} from '@/tamsel/api/express'
+import type { ExpressOrder, ExpressOrderPayload, ExpressQuote } from '@/tamsel/api/express'
 import seeds from '../../data/parcels.json' with { type: 'json' }
 import { memberState } from '../core/accounts'
 import { type Call, defineArea, findById, pageOf, refuse } from '../core/area'
@@ -17,8 +11,8 @@ import { type Fare, faresFor } from './tariff'
 const PARCEL_ORDER_TYPE = 5
 const COMPUTE_MAX_RATE = 30
 const AWAITING_PAYMENT = { payStatus: 0, orderStatus: 0 }
-const AWAITING_PICKUP = { payStatus: EXPRESS_PAY_STATUS.PAID, orderStatus: 10 }
-const CLOSED = { payStatus: EXPRESS_PAY_STATUS.CLOSED, orderStatus: EXPRESS_ORDER_STATUS.CLOSED }
+const AWAITING_PICKUP = { payStatus: 10, orderStatus: 10 }
+const CLOSED = { payStatus: 20, orderStatus: 40 }
 
 type ShipmentCall = Call<ExpressOrderPayload>
 

@@ -1,5 +1,5 @@
 import { renderSVG } from 'uqr'
-import { LOVE_SEAT, type MovieOrder, type MovieSelection, type NewMovieOrder } from '@/tamsel/api/movie'
+import type { MovieOrder, MovieSelection, NewMovieOrder } from '@/tamsel/api/movie'
 import type { Id } from '@/tamsel/request'
 import { type Call, defineArea, findById, pageOf, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
@@ -8,7 +8,7 @@ import { isUnderReview } from '../pay/personal-qr'
 import { movieSales } from './catalogue'
 import { awaitPayment, currentSeats, type FilmOrder, filmOrders, openOrder, totalOf } from './lifecycle'
 import { screeningNamed } from './programme'
-import type { Seat } from './seating'
+import { LOVE_SEAT, type Seat } from './seating'
 
 const TICKET_HOST = 'tickets.voltara.example'
 const BAD_SEATS = 1030002000

@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto'
-import { LOVE_SEAT, type MovieSeat } from '@/tamsel/api/movie'
+import type { MovieSeat } from '@/tamsel/api/movie'
 import type { Screening } from './programme'
+
+export const LOVE_SEAT = { LEFT: 1, RIGHT: 2 }
 
 const COUPLE_SURCHARGE_FEN = 500
 const HALVES: Record<string, number> = { '[': LOVE_SEAT.LEFT, ']': LOVE_SEAT.RIGHT, '}': LOVE_SEAT.RIGHT }

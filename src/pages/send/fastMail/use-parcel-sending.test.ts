@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { granted, useStandIn } from '#sandbox/testing'
+import { navigateTo } from '@/kit/pages'
+import { peekStorage } from '@/kit/storage'
+import { getOrderPage } from '@/tamsel/api/express'
+import { getAddressList } from '@/tamsel/api/member/address'
+import { submitOrder } from '@/tamsel/api/pay/order'
+import { useUserStore } from '@/tamsel/stores/user'
+import { addressBookEntryToParty } from './party'
+import { createShipment, isPaid, type Shipment, shipmentPriceFen } from './shipment'
+import { useParcelSending } from './use-parcel-sending'
+
+vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
+
+const backend = useStandIn()
+const DRAFT_KEY = 'express-shipment-draft:v1:1:10001'
+const PRE_ORDER = '/express/pre-order/create'
+const CREATE = '/express/order/create'
+const BOOKS = { itemTitle: '书籍', goodsWeight: '1', goodsCount: 1, goodsVolume: '' }
+
+async function openPage() {
+  const page = inPage(useParcelSending)
+  await backend.settled()
+  const shipment = (position: number) => page.result.state.shipments[position - 1] as Shipment
+  return { ...page, sending: page.result, shipment }
+}
+
+/** A page with two recipients, filled in and agreed to. */
+async function filledPage() {
+  const page = await openPage()
+  const [sender, ...others] = (await granted(getAddressList())).map(addressBookEntryToParty)
+  const shipments = others
+    .filter(({ name }) => ['林先生', '周予安'].includes(name))
+    .map((party, index) => ({ ...createShipment(`shipment-${index + 1}`, party), parcel: BOOKS }))
+  Object.assign(page.sending.state, { sender, shipments, agreed: true })
+  page.sending.selectPickupTime(0)
+  return page
+}
+
+async function quotedPage() {
+  const page = await filledPage()
+  await page.sending.submitShipments()
+  return page
+}
+
+const firstCoupon = ({ couponQuote }: Shipment) => couponQuote?.coupons?.[0] ?? null
+const pay = ({ order }: Shipment) =>
+  granted(submitOrder({ id: Number(order?.payOrderId), channelCode: 'wallet', channelExtras: {} }))
+
+beforeEach(() => backend.signIn())
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.mocked(navigateTo).mockClear()
+})
+
+test('a failed quote spares the others, and only that one is asked for again', async () => {
+  const { sending, shipment } = await filledPage()
+  await backend.fail(PRE_ORDER)
+  await sending.submitShipments()
+  expect([shipment(1).error, shipmentPriceFen(shipment(2))]).toEqual(['获取报价失败', 1160])
+  await sending.submitShipments()
+  expect([shipment(1).error, shipmentPriceFen(shipment(1))]).toEqual(['', 1160])
+  expect(await backend.calls(PRE_ORDER)).toHaveLength(3)
+})
+
+test('a coupon has one holder, and another courier frees it without a new pre-order', async () => {
+  const { sending, shipment } = await quotedPage()
+  for (const position of [1, 2]) await sending.chooseShipmentCoupon(shipment(position), firstCoupon(shipment(position)))
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([860, 1160])
+
+  await sending.selectCourierOffer(shipment(1), shipment(1).quote?.serviceItemList?.[1] ?? {})
+  await sending.chooseShipmentCoupon(shipment(2), firstCoupon(shipment(2)))
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1400, 860])
+  expect(await backend.calls(PRE_ORDER)).toHaveLength(2)
+})
+
+test('nothing is ordered while the draft cannot be written', async () => {
+  const { sending, shipment } = await quotedPage()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await sending.placeShipmentOrder(shipment(1))
+  expect([backend.toast(), await backend.calls(CREATE)]).toEqual(['寄件信息暂未保存，请稍后重试', []])
+})
+
+test('an order whose answer was lost is made once, and is in the draft when the cashier opens', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { drop: true })
+  await sending.placeShipmentOrder(shipment(1))
+  expect(backend.toast()).toBe('创建订单失败')
+  await sending.placeShipmentOrder(shipment(1))
+
+  const { list } = await granted(getOrderPage({ pageNo: 1, pageSize: 10 }))
+  const addresses = list.map(({ id, payOrderId }) => [
+    `/pages/pay/index?id=${payOrderId}&orderType=5&expressOrderId=${id}`,
+  ])
+  expect(vi.mocked(navigateTo).mock.calls).toEqual(addresses)
+  expect(peekStorage(DRAFT_KEY)).toMatchObject({ shipments: [{ order: list[0] }, { order: null }] })
+})
+
+test('paying on finds out that the order has closed, which frees its coupon', async () => {
+  const { sending, shipment } = await quotedPage()
+  const coupon = firstCoupon(shipment(1))
+  await sending.chooseShipmentCoupon(shipment(1), coupon)
+  await sending.placeShipmentOrder(shipment(1))
+  await backend.stepTime(30 * 60_000)
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1)).toMatchObject({ order: null, quote: null, couponId: null, error: '原订单已关闭，请重新获取报价' })
+  expect(navigateTo).toHaveBeenCalledOnce()
+  await sending.submitShipments()
+  expect(firstCoupon(shipment(1))).toEqual(coupon)
+})
+
+test('an older page never writes over what a newer one has stored, not when it closes either', async () => {
+  const older = await quotedPage()
+  await older.sending.placeShipmentOrder(older.shipment(1))
+  older.cover()
+  await pay(older.shipment(1))
+
+  const newer = await openPage()
+  await newer.sending.submitShipments()
+  await newer.sending.placeShipmentOrder(newer.shipment(2))
+  newer.close()
+  older.close()
+
+  const { shipment } = await openPage()
+  expect([isPaid(shipment(1)), shipment(2).order?.id]).toEqual([true, newer.shipment(2).order?.id])
+})
+
+test("the draft is its member's: it goes with a logout and comes back with them", async () => {
+  const { sending, cover } = await filledPage()
+  const user = useUserStore()
+  cover()
+  for (const [memberId, sender] of [
+    [10003, undefined],
+    [10001, '林知夏'],
+  ] as const) {
+    await user.logout()
+    await backend.signIn(memberId)
+    await user.getInfo()
+    await backend.settled()
+    expect(sending.state.sender?.name).toBe(sender)
+  }
+})

@@ -4,6 +4,8 @@ import { cashierOn } from './support/cashier'
 import { expect, test } from './support/test'
 
 const AGREEMENT = '我已核对影院、场次、座位和手机号'
+/** From neither of the two hosts. */
+const NO_ANSWER = { status: 0, times: 2 }
 const UNAVAILABLE = '电影票服务暂不可用，请稍后重试'
 
 const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true })
@@ -38,6 +40,7 @@ test('from the home page to the pick-up code', async ({ app, backend, page }) =>
   await app.open()
   await button(top, '电影票').click()
   await button(app.dialog, '同意并继续').click()
+  await page.getByRole('button', { name: '允许' }).click()
   await expect(top.getByText('杭州 · 12部')).toBeVisible()
   await expectAccessible(page)
 
@@ -158,7 +161,7 @@ test('the orders page through, and an unpaid one is cancelled', async ({ app, ba
   await app.open('/pages/movie/order-list')
   await expect(button(top, /订单 \d+/)).toHaveCount(10)
   await expectAccessible(page)
-  await backend.fail('/movie/order/page')
+  await backend.fail('/movie/order/page', NO_ANSWER)
   await app.scrollToEnd()
   await expect(top.getByRole('alert')).toHaveText(UNAVAILABLE)
   await button(top, '重试').click()
@@ -191,7 +194,7 @@ test('a closed service says so, and a cut line is not an empty city', async ({ a
   await expect(top.getByRole('status')).toContainText('系统维护中')
 
   await backend.control('movieSales', { enabled: true })
-  await backend.fail('/movie/films')
+  await backend.fail('/movie/films', NO_ANSWER)
   await button(top, '重新加载').click()
   await expect(top.getByRole('status')).toContainText(UNAVAILABLE)
   await button(top, '重新加载').click()

@@ -34,6 +34,7 @@ async function touch(page: Page, ...moments: { x: number; y: number }[][]) {
 }
 
 test('from the home page to the pick-up code', async ({ app, backend, page }) => {
+  test.slow()
   const { top } = app
   await page.clock.install()
   await app.signIn()
@@ -76,13 +77,18 @@ test('from the home page to the pick-up code', async ({ app, backend, page }) =>
   await cashier.choose(/^余额支付/)
   await cashier.payFromWallet()
   await expect(heading(top, '支付成功')).toBeVisible()
-  // However slow the machine is, the first look at the order must come before the cinema has answered.
+  // The backend's clock is held back, so that the first look at the order comes before the cinema's answer.
   await backend.stepTime(-60_000)
   await button(top, '查看订单').click()
   await expect(top.getByText('已收到付款，正在提交出票')).toBeVisible()
-  await backend.stepTime(80_000)
-  await page.clock.fastForward(10_000)
-  await expect(heading(top, '已出票')).toBeVisible()
+  await backend.stepTime(40_000)
+  for (const state of ['出票中', '已出票']) {
+    await expect(async () => {
+      await backend.stepTime(3000)
+      await page.clock.fastForward(10_000)
+      await expect(heading(top, state)).toBeVisible({ timeout: 300 })
+    }).toPass({ intervals: [0] })
+  }
   await expect(top).toContainText('128****8000')
   await button(top, '复制取票码').click()
   await expect(app.toast).toHaveText('复制成功')
@@ -153,6 +159,22 @@ test('the hall pans and zooms under mouse and fingers with its row labels, and a
   await seat.tap()
   await expect(button(top, /^3排.*，已选$/)).toBeVisible()
   await expect.poll(gapToLabel).toBeLessThan(1)
+})
+
+test('a flick carries the hall on, but never out of sight', async ({ app, page }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await app.open(seatsPage(4))
+  const screen = app.top.getByText('银幕中央')
+  await screen.hover()
+  const start = await centreOf(screen)
+  // The events carry their own times, so the flick is as fast on a slow machine.
+  const session = await page.context().newCDPSession(page)
+  const now = Date.now() / 1000
+  for (const [step, type] of (['touchStart', 'touchMove', 'touchMove', 'touchMove', 'touchEnd'] as const).entries()) {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x: 100 + 30 * step, y: start.y }]
+    await session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: now + step / 100 })
+  }
+  await expect.poll(async () => (await centreOf(screen)).x - start.x).toBeCloseTo(390 - 180, -1)
 })
 
 test('the orders page through, and an unpaid one is cancelled', async ({ app, backend, page }) => {

@@ -115,3 +115,26 @@ test('the older pages under a payment cannot order a paid recipient again', asyn
   await expect(button(top, /选择寄件人/)).toBeVisible()
   expect(await backend.calls('/express/order/create')).toHaveLength(2)
 })
+
+test('a recipient paid by QR code waits for the review, with the proof at hand', async ({ app, backend, page }) => {
+  const { top } = app
+  await fillIn(top, ['林先生'])
+  await pickTime(top)
+  await top.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await button(top, '获取报价').click()
+  await button(top, '立即下单').click()
+  const cashier = cashierOn(page, top)
+  await cashier.choose(/^支付宝个人/)
+  await cashier.tap('立即支付')
+  await cashier.sendProof()
+  await expect.poll(() => backend.calls('/pay/order/personal-qr/submit-proof')).toHaveLength(1)
+
+  await app.open('/pages/send/fastMail')
+  await button(top, '查看/修改凭证').click()
+  await expect(top.getByRole('dialog', { name: '付款凭证' })).toContainText('¥11.60')
+  await expectAccessible(page)
+  await backend.control('approveProof')
+  await page.reload()
+  await expect(recipient(top, 1)).toContainText('已支付')
+  await expect(button(top, '再寄一单')).toBeVisible()
+})

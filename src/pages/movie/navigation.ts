@@ -3,10 +3,19 @@ import { go } from '@/tamsel/router'
 import { sanitizeMovieRedirect } from '@/tamsel/router/return-targets'
 import { useUserStore } from '@/tamsel/stores/user'
 
-type MoviePage = 'index' | 'city' | 'film' | 'cinema' | 'seats' | 'confirm' | 'order-list' | 'order-detail'
+const MOVIE_PAGES = {
+  index: '/pages/movie/index',
+  city: '/pages/movie/city',
+  film: '/pages/movie/film',
+  cinema: '/pages/movie/cinema',
+  seats: '/pages/movie/seats',
+  confirm: '/pages/movie/confirm',
+  'order-list': '/pages/movie/order-list',
+  'order-detail': '/pages/movie/order-detail',
+}
 
-export function openMoviePage(page: MoviePage, query: object = {}) {
-  go(`/pages/movie/${page}`, Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '')))
+export function openMoviePage(page: keyof typeof MOVIE_PAGES, query: object = {}) {
+  go(MOVIE_PAGES[page], Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '')))
 }
 
 export function useMovieLogin() {

@@ -27,7 +27,6 @@ export function useEditing(state: ParcelSendingState) {
   const isFrozen = computed(() => state.busy || hasAnyOrder(state))
   const pickupTimes = computed(() => buildPickupTimeOptions(new Date(), state.pickupMode))
 
-  const isEditable = (shipment: Shipment) => !state.busy && !shipment.order
   const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!shipment.order || isPaid(shipment))
 
   function changeShared(change: Partial<ParcelSendingState>) {
@@ -49,16 +48,12 @@ export function useEditing(state: ParcelSendingState) {
   const pickParty = (take: (party: ShipmentParty) => void) =>
     pickAddress(({ addressInfo }) => partiesOf([addressInfo]).forEach(take))
 
-  function chooseSender() {
-    if (!isFrozen.value) pickParty(sender => changeShared({ sender }))
-  }
-
-  function chooseRecipient(shipment: Shipment) {
-    if (isEditable(shipment)) pickParty(address => changeShipment(shipment.clientId, { address }))
-  }
-
-  function addRecipients() {
-    if (!state.busy) pickAddresses(({ addressList = [] }) => partiesOf(addressList).forEach(addRecipient))
+  /** For "sender", for a recipient's `clientId`, or "add" for several new recipients. */
+  function chooseShipmentAddress(target: string) {
+    if (state.busy || findShipment(state, target)?.order) return
+    if (target === 'add') pickAddresses(({ addressList }) => partiesOf(addressList ?? []).forEach(addRecipient))
+    else if (target !== 'sender') pickParty(address => changeShipment(target, { address }))
+    else if (!isFrozen.value) pickParty(sender => changeShared({ sender }))
   }
 
   function removeShipment(shipment: Shipment) {
@@ -67,7 +62,7 @@ export function useEditing(state: ParcelSendingState) {
   }
 
   function openParcelSheet(shipment: Shipment) {
-    if (isEditable(shipment)) state.parcelSheetClientId = shipment.clientId
+    if (!state.busy && !shipment.order) state.parcelSheetClientId = shipment.clientId
   }
 
   function applyParcel(parcel: ParcelInfo) {
@@ -83,7 +78,7 @@ export function useEditing(state: ParcelSendingState) {
     if (!isFrozen.value) changeShared({ selectedTime: pickupTimes.value[index] ?? null })
   }
 
-  const parties = { chooseSender, chooseRecipient, addRecipients, isRemovable, removeShipment }
+  const parties = { chooseShipmentAddress, isRemovable, removeShipment }
   const pickup = { isFrozen, pickupTimes, choosePickupMode, selectPickupTime }
   return { ...parties, ...pickup, openParcelSheet, applyParcel }
 }

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, reactive } from 'vue'
+import { computed, getCurrentScope, reactive, ref } from 'vue'
 import { usePaymentProof } from '@/biz/personal-qr/use-payment-proof'
 import { onShow } from '@/kit/pages'
 import { getExpressConfig } from '@/tamsel/api/express'
@@ -15,6 +15,8 @@ import { NOT_AGREED, useOrdering } from './use-ordering'
 import { useShipmentDraft } from './use-shipment-draft'
 import { computeDeductionTip } from './wording'
 
+const loadExpressConfig = () => unwrap(getExpressConfig(NO_LOADING))
+
 export function useParcelSending() {
   const scope = getCurrentScope()
   const user = useUserStore()
@@ -24,7 +26,8 @@ export function useParcelSending() {
   const quoting = createQuoting(state)
   const ordering = useOrdering(state, draft)
   const proof = usePaymentProof(ordering.refreshShipmentOrders)
-  const config = useLoad(() => unwrap(getExpressConfig(NO_LOADING)), { on: 'show', member: true, refusal: 'failed' })
+  const isReadingProof = ref(false)
+  const config = useLoad(loadExpressConfig, { on: 'show', member: true, refusal: 'failed' })
 
   const deductionTip = computed(() => computeDeductionTip(config.data?.computeComboMaxRate))
 
@@ -44,9 +47,15 @@ export function useParcelSending() {
     state.activeSheet = 'checkout'
   }
 
-  function openShipmentProof({ clientId, order }: Shipment) {
+  async function openShipmentProof({ clientId, order }: Shipment) {
     state.proofSheetClientId = clientId
-    return proof.read(order?.payOrderId)
+    isReadingProof.value = true
+    await proof.read(order?.payOrderId)
+    if (state.proofSheetClientId === clientId) isReadingProof.value = false
+  }
+
+  function closeSheet() {
+    if (!state.busy) state.activeSheet = ''
   }
 
   onShow(async () => {
@@ -57,7 +66,7 @@ export function useParcelSending() {
     await ordering.refreshShipmentOrders()
   })
 
-  const own = { state, proof, deductionTip, submitShipments, openShipmentProof }
+  const own = { state, proof, deductionTip, submitShipments, openShipmentProof, isReadingProof, closeSheet }
   return reactive({ ...editing, ...quoting, ...ordering, ...own })
 }
 

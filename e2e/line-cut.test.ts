@@ -45,6 +45,15 @@ test('without an answer the cashier offers a retry that works', async ({ app, ba
   await expect(app.top.getByRole('button', { name: '立即支付' })).toBeEnabled()
 })
 
+test('the result page can ask again for a pay order that it could not read', async ({ app, backend }) => {
+  await app.signIn()
+  const { id } = await backend.control<{ id: number }>('createPayOrder')
+  await backend.fail('/pay/order/get', { status: 500 })
+  await app.open(`/pages/pay/result?id=${id}&payState=success`)
+  await app.top.getByRole('button', { name: '重新查询' }).click()
+  await expect(app.top).toContainText('50.00')
+})
+
 test('a null row leaves the rest of the cart', async ({ app, backend }) => {
   const row = { id: 1, count: 2, selected: true, spu: { id: 1, name: '还在的商品' }, sku: { price: 450, stock: 9 } }
   await backend.fail('/trade/cart/list', { answer: { code: 0, data: { validList: [null, row] } }, times: 9 })

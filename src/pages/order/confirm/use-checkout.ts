@@ -79,7 +79,7 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     // A call that wants a login has not been carried out.
     const answer = await placing.catch(() => undefined)
     if (answer === undefined) return undefined
-    const order = isSuccess(answer) ? answer.data : undefined
+    const order = isSuccess(answer) && answer.data?.id ? answer.data : undefined
     if (!order && (!answer || isSuccess(answer))) await onUnanswered?.()
     if (order && Number(payload.items[0]?.cartId) > 0) useCartStore().getList()
     return order

@@ -25,6 +25,8 @@ function verdictOf(payOrder: PayOrder | null) {
 export function usePayResult(id: Id, payState: string | undefined) {
   const result = ref<PayResult>(payState === 'success' ? 'paid' : payState === 'fail' ? 'failed' : 'unpaid')
   const payOrder = shallowRef<PayOrder>()
+  /** The latest query brought no readable order. */
+  const isUnanswered = ref(false)
   const queries = latestOnly()
   const timer = useTimer()
   let isSettled = false
@@ -34,9 +36,11 @@ export function usePayResult(id: Id, payState: string | undefined) {
     const isLatest = queries.begin()
     const answer = await answerOf(pollOrder(id, true))
     if (!isLatest()) return
-    if (isSuccess(answer)) {
+    const isRead = isSuccess(answer) && (!answer.data || typeof answer.data.status === 'number')
+    isUnanswered.value = !isRead
+    if (isRead) {
       const verdict = verdictOf(answer.data)
-      if (answer.data?.id) payOrder.value = answer.data
+      payOrder.value = answer.data ?? undefined
       result.value = verdict ?? result.value
       isSettled = verdict !== undefined
     }
@@ -57,6 +61,12 @@ export function usePayResult(id: Id, payState: string | undefined) {
     timer.after(RESTART_DELAY_MS, query)
   }
 
+  function askAgain() {
+    if (result.value === 'failed' && payState !== 'fail') result.value = 'unpaid'
+    isUnanswered.value = false
+    return query()
+  }
+
   function stop() {
     queries.cancel()
     timer.stop()
@@ -65,5 +75,5 @@ export function usePayResult(id: Id, payState: string | undefined) {
   onHide(stop)
   onUnload(stop)
 
-  return { result, payOrder, findOut: () => query() }
+  return { result, payOrder, isUnanswered, findOut: () => query(), askAgain }
 }

@@ -2,8 +2,12 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { build, type Connect, type Plugin, type PreviewServer, runnerImport, type ViteDevServer } from 'vite'
+import { WebSocketServer } from 'ws'
 
-type Backend = { backend: { fetch(request: Request): Response | Promise<Response> } }
+type Backend = {
+  backend: { fetch(request: Request): Response | Promise<Response> }
+  admitSocket: typeof import('../sandbox/backend/core/sockets.ts').admitSocket
+}
 
 const BACKEND = '/sandbox/backend/core/server.ts'
 const PHONE = '/sandbox/phone/index.ts'
@@ -16,6 +20,21 @@ function serveBackend(load: () => Promise<Backend>): Connect.NextHandleFunction 
     const options = { overrideGlobalObjects: false }
     load().then(({ backend }) => getRequestListener(backend.fetch, options)(request, response), next)
   }
+}
+
+/** Takes the websocket handshakes for the made-up hosts, and leaves Vite its own. */
+function serveSockets({ httpServer }: ViteDevServer | PreviewServer, load: () => Promise<Backend>) {
+  const sockets = new WebSocketServer({ noServer: true })
+  httpServer?.on('upgrade', async (request, connection, head) => {
+    if (!request.url?.startsWith('/__hosts/')) return
+    connection.on('error', () => connection.destroy())
+    const enter = (await load()).admitSocket(new URL(request.url, 'ws://sandbox'), request.headers['x-world'])
+    if (!enter) return connection.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    sockets.handleUpgrade(request, connection, head, socket => {
+      socket.on('close', enter({ send: text => socket.send(text), cut: () => socket.terminate() }))
+      socket.on('message', data => String(data) === 'ping' && socket.send('pong'))
+    })
+  })
 }
 
 function announceAccount(server: ViteDevServer | PreviewServer) {
@@ -65,7 +84,9 @@ export function sandbox(): Plugin {
 
     configureServer(server) {
       announceAccount(server)
-      server.middlewares.use(serveBackend(() => server.ssrLoadModule(BACKEND) as Promise<Backend>))
+      const load = () => server.ssrLoadModule(BACKEND) as Promise<Backend>
+      server.middlewares.use(serveBackend(load))
+      serveSockets(server, load)
     },
 
     async configurePreviewServer(server) {
@@ -79,6 +100,7 @@ export function sandbox(): Plugin {
         '<head><script defer src="/__phone.js"></script>',
       )
       server.middlewares.use(serveBackend(async () => module))
+      serveSockets(server, async () => module)
       server.middlewares.use((request, response, next) => {
         const isPage = request.headers.accept?.includes('text/html') && !/^[^?]*\.\w+(\?|$)/.test(request.url ?? '')
         if (request.url === '/__phone.js') response.setHeader('content-type', 'text/javascript').end(phone)

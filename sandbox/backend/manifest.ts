@@ -10,6 +10,14 @@ const runtimeConfig = {
   connectTimeoutMs: 2500,
 }
 
+const iosVersion = (versionCode: number, versionName: string) => ({
+  versionCode,
+  versionName,
+  bundleId: 'example.voltara.app',
+  packageSize: 61_800_000,
+  installManifestUrl: `https://${PICTURE_HOST}/app-updates/ksv-elec/ios/voltara-${versionCode}.plist`,
+})
+
 export default defineArea({
   files: {
     [`GET ${PICTURE_HOST}/app-updates/ksv-elec/android/manifest-v2.json`]: ({ world }) => ({
@@ -18,6 +26,14 @@ export default defineArea({
       platform: 'android',
       runtimeConfig,
       packages: manifestPackages(world),
+    }),
+
+    [`GET ${PICTURE_HOST}/app-updates/ksv-elec/ios/manifest.json`]: () => ({
+      appKey: 'ksv-elec',
+      platform: 'ios',
+      packages: [
+        { packageType: 'APP', packageKey: 'main', versions: [iosVersion(498, '3.0.2'), iosVersion(509, '3.0.5')] },
+      ],
     }),
   },
 })

@@ -6,6 +6,7 @@ import { PICTURE_HOST } from './core/hosts'
 import { type World, worldState } from './core/world'
 
 const FOLDER = `${PICTURE_HOST}/app-updates/ksv-elec/android`
+const PUBLISH_TIME = Date.UTC(2026, 8, 8, 2, 30)
 
 const PACKAGES = {
   main: {
@@ -62,6 +63,7 @@ function manifestEntry(offered: Package, { mode, wrongHash, fields }: Offer) {
     packageSize: offered.size,
     packageSha256: sha256(wrongHash ? 'another file' : fileOf(offered)),
     minBaseVersionCode: 500,
+    publishTime: PUBLISH_TIME,
     ...fields,
   }
   return { ...offered.entry, versions: [version] }

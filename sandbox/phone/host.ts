@@ -8,6 +8,7 @@ type Channel = 'event' | 'bridge'
 type Handler = (payload: never, channel: Channel) => unknown
 
 const handlers = new Map<string, Handler>()
+const lastEvents = new Map<string, { payload: object; reply(answer: unknown): void }>()
 const listeners = new EventTarget()
 
 /**
@@ -41,7 +42,14 @@ export function usualAnswer(name: string, payload: object, channel: Channel = 'e
 export function sendEvent(name: string, payload: object, reply: (answer: unknown) => void) {
   // Only JSON crosses into a real host.
   const copy = JSON.parse(JSON.stringify(payload))
+  lastEvents.set(name, { payload: copy, reply })
   answerLater(name, copy, reply, () => usualAnswer(name, copy))
+}
+
+/** Answers the latest event of this name once more, as a host does for what lasts: its payload, with these fields. */
+export function answerAgain(name: string, fields: object) {
+  const event = lastEvents.get(name)
+  event?.reply({ ...event.payload, ok: true, ...fields })
 }
 
 export function onEvent(name: string, listener: (payload: unknown) => void) {

@@ -1,5 +1,5 @@
 // The simulated phone: each file under parts/ puts some of the host's objects on `window` or answers some of its events.
-import { tellApp } from './host'
+import { answerAgain, tellApp } from './host'
 import { recall, remember } from './memory'
 import { calls } from './script'
 
@@ -17,6 +17,8 @@ const simulatedPhone = {
   remember,
   tellApp,
   pressBackKey: () => tellApp('app.backKey'),
+  swipeDrawer: (direction: 'left' | 'right') =>
+    answerAgain('webview.setDrawer', { type: 'swipe', eventId: crypto.randomUUID(), direction }),
   leaveApp: () => setForeground(false),
   enterApp: () => setForeground(true),
 }

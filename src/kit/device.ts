@@ -20,6 +20,8 @@ function browserDeviceInfo(): DeviceInfo {
 
 export const getDeviceInfo = () => hostRuntime()?.getDeviceInfo() ?? browserDeviceInfo()
 
+export const userAgent = () => navigator.userAgent
+
 export const isWechatBrowser = () => /MicroMessenger/i.test(navigator.userAgent)
 
 export const getAppInfo = (): AppInfo =>

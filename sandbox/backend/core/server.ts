@@ -8,6 +8,8 @@ import { overNetwork } from './faults'
 import { API_HOSTS, API_PATH, PICTURE_HOST } from './hosts'
 import { worldNamed } from './world'
 
+export { admitSocket } from './sockets'
+
 type Handler = (call: Call<never>) => unknown
 
 const HOSTS = '/__hosts'

@@ -30,6 +30,10 @@ export const FALLBACK_PRODUCT_PICTURE: string =
 /** Shows how to pay from a mini program by a copied link. */
 export const PAY_TUTORIAL_VIDEO: string = settings.VITE_PAY_TUTORIAL_VIDEO ?? `${FILE_CDN}/videos/orchard.mp4`
 
+export const IOS_BUNDLE_ID: string = settings.VITE_IOS_BUNDLE_ID ?? 'example.voltara.app'
+/** The 32 hexadecimal characters in the path of the operator's iOS install page. */
+export const IOS_INSTALL_TOKEN: string = settings.VITE_IOS_INSTALL_TOKEN ?? '0123456789abcdef0123456789abcdef'
+
 export const OPERATOR_LINE: string = settings.VITE_OPERATOR_LINE ?? 'Tavrin 平台 版权所有'
 export const OPERATOR_NAME: string = settings.VITE_OPERATOR_NAME ?? 'Tavrin 平台'
 export const POLICY_UPDATED_DATE: string = settings.VITE_POLICY_UPDATED_DATE ?? '2026年8月23日'

@@ -1,21 +1,6 @@
 import { LOGIN, LOGIN_NO_LOADING, narrated } from '@/tamsel/api/options'
 import { type Id, request } from '@/tamsel/request'
-
-export const CHAT_CONTENT_TYPE = { TEXT: 1, IMAGE: 2, PRODUCT: 3, ORDER: 4, SYSTEM: 5 } as const
-export const CHAT_SENDER_TYPE = { MEMBER: 1, ADMIN: 2 } as const
-
-export interface KefuMessageDraft {
-  contentType: number
-  /** JSON text of `{ text }`, `{ picUrl }`, the goods or the order; a system notice is plain text. */
-  content: string
-}
-
-export interface KefuMessage extends KefuMessageDraft {
-  id: Id
-  senderType: number
-  senderAvatar: string
-  createTime: number
-}
+import type { KefuMessage, KefuMessageDraft } from './kefu-codes'
 
 export interface KefuMessageQuery {
   no: number

@@ -4,9 +4,9 @@ import { showToast } from '@/kit/messages'
 export const toast = (text: string) => showToast(text)
 
 /** Copies the text and says how that went. */
-export function copyText(text: string, successText = '复制成功') {
+export function copyText(text: string, successText = '复制成功', failureText = '复制失败') {
   return setClipboardText(text).then(
     () => toast(successText),
-    () => toast('复制失败'),
+    () => toast(failureText),
   )
 }

@@ -1,0 +1,88 @@
+import { reactive, shallowRef } from 'vue'
+import { onLoad, reLaunch } from '@/kit/pages'
+import { peekStorage, removeStorage } from '@/kit/storage'
+import {
+  AUTH_ERROR,
+  SMS_SCENE,
+  type WechatMobileCheck,
+  wechatCheckMobile,
+  wechatComplete,
+} from '@/tamsel/api/member/auth'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useExit } from '@/tamsel/composables/use-exit'
+import { useSmsCode } from '@/tamsel/composables/use-sms-code'
+import { toast } from '@/tamsel/helper/toast'
+import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
+import { reportFailedMove } from '@/tamsel/router'
+import { LOGIN_PAGE } from '@/tamsel/router/paths'
+import { agreementFault, emptyAccountForm, inviteLengthFault, isSmsCode, mobileFault, passes } from '../account-form'
+
+export const LONGEST_INVITE_CODE = 8
+const TICKET_KEY = 'wechat-bind-ticket'
+const EXPIRY_KEY = 'wechat-bind-expire-at'
+
+function forgetTicket() {
+  removeStorage(TICKET_KEY)
+  removeStorage(EXPIRY_KEY)
+}
+
+/** Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. */
+export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
+  const bindTicket = query.bindTicket || peekStorage<string>(TICKET_KEY)
+  const form = reactive({ ...emptyAccountForm(query.mobile), isAgreed: false })
+  /** What the backend says of the number; nothing in the first step. */
+  const checked = shallowRef<WechatMobileCheck>()
+  const sms = reactive(useSmsCode())
+  const { leave, leaveAfter, isLeaving } = useExit()
+
+  function expire() {
+    forgetTicket()
+    toast('微信授权已失效，请重新授权')
+    leaveAfter(500, { path: LOGIN_PAGE })
+  }
+
+  async function withTicket<Data>(call: Promise<Answer<Data>>) {
+    const answer = await answerOf(call)
+    if (answer && answer.code === AUTH_ERROR.BIND_TICKET_EXPIRED) expire()
+    return answer
+  }
+
+  async function checkMobile() {
+    const { mobile, isAgreed } = form
+    if (!passes(mobileFault(mobile), agreementFault(isAgreed))) return
+    const answer = await withTicket(wechatCheckMobile(bindTicket, mobile))
+    if (!isSuccess(answer)) return
+    form.mobile = mobile
+    checked.value = { status: answer.data?.status, showInviteCode: answer.data?.showInviteCode === true }
+  }
+
+  async function bind() {
+    const { mobile, code, inviteCode, isAgreed } = form
+    const codeFault = !isSmsCode(code) && '请输入正确的短信验证码'
+    if (!passes(agreementFault(isAgreed), codeFault, inviteLengthFault(inviteCode, LONGEST_INVITE_CODE))) return
+    const answer = await withTicket(wechatComplete({ bindTicket, mobile, code, inviteCode: inviteCode || undefined }))
+    if (!isSuccess(answer)) return
+    forgetTicket()
+    removeStorage('returnUrl')
+    leave(() => reLaunch('/').catch(reportFailedMove))
+  }
+
+  const { run: submit, busy: isSubmitting } = useAction(async () => {
+    if (!isLeaving.value) await (checked.value ? bind() : checkMobile())
+  })
+
+  const sendCode = () => sms.send(form.mobile, SMS_SCENE.WECHAT_BIND)
+
+  function changeMobile() {
+    checked.value = undefined
+    Object.assign(form, emptyAccountForm(form.mobile))
+    sms.reset()
+  }
+
+  onLoad(() => {
+    const expiry = Number(peekStorage(EXPIRY_KEY)) || 0
+    if (!bindTicket || (expiry !== 0 && expiry <= Date.now())) expire()
+  })
+
+  return { form, checked, sms, isSubmitting, submit, sendCode, changeMobile }
+}

@@ -35,11 +35,24 @@ test.each([
   [{ bundleId: 'another.app' }, 'iOS 安装包暂不可用'],
   [{ installManifestUrl: 'https://img.voltara.example.evil.test/a.plist' }, 'iOS 安装入口无效'],
 ])('the newest iOS version with %j reads %s', async (fields, text) => {
-  const sound = { bundleId: 'example.voltara.app', packageSize: 1, installManifestUrl: 'https://img.voltara.example/a.plist' }
+  const sound = {
+    bundleId: 'example.voltara.app',
+    packageSize: 1,
+    installManifestUrl: 'https://img.voltara.example/a.plist',
+  }
   const versions = ['9', '12'].map(code => ({ ...sound, versionCode: code, versionName: code, ...fields }))
-  const answer = { platform: 'ios', appKey: 'ksv-elec', packages: [{ packageType: 'APP', packageKey: 'main', versions }] }
+  const answer = {
+    platform: 'ios',
+    appKey: 'ksv-elec',
+    packages: [{ packageType: 'APP', packageKey: 'main', versions }],
+  }
   await backend.fail('/app-updates/ksv-elec/ios/manifest.json', { answer })
-  expect(await fetchIosManifest().then(({ versionName }) => versionName, ({ message }) => message)).toBe(text)
+  expect(
+    await fetchIosManifest().then(
+      ({ versionName }) => versionName,
+      ({ message }) => message,
+    ),
+  ).toBe(text)
 })
 
 test.each([

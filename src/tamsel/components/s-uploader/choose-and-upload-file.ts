@@ -4,6 +4,8 @@ import { readFile } from '@/kit/files'
 import { type ChooseOptions, type ChosenFile, chooseImage, chooseMedia, type MediaType } from '@/kit/media'
 import { putBytes } from '@/kit/network'
 import { createFile, getFilePresignedUrl, type UploadTicket } from '@/tamsel/api/infra/file'
+import { errorText } from '@/tamsel/helper/error'
+import { toast } from '@/tamsel/helper/toast'
 import { chooseMediaSource } from '@/tamsel/platform/media-source'
 import { hasBridgeMethod, mayHaveBridge } from '@/tamsel/platform/native-host/bridge'
 import { isBridgeUnavailable } from '@/tamsel/platform/native-host/errors'
@@ -66,6 +68,13 @@ export async function chooseFiles({ type = 'image', count = 9, ...rest }: FileCh
 
 /** The backend gave no ticket. The request layer has told the user why, in better words than these. */
 export class NoTicketError extends Error {}
+
+/** Tells the user of a failed choice or upload, unless they have backed out or been told already. */
+export function explainUploadFailure(error: unknown): undefined {
+  // What is no error comes from the request layer, which has asked for a login.
+  const isTold = !(error instanceof Error) || error instanceof NoTicketError
+  if (!isTold && !isCancellation(error)) toast(errorText(error, '上传失败，请重试'))
+}
 
 function ticketOf(answer: Answer<UploadTicket>) {
   if (!isSuccess(answer)) throw new NoTicketError(BAD_TICKET)

@@ -1,6 +1,6 @@
-import { getTenantId } from '@/tamsel/request'
 import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { sleep } from '@/tamsel/helper/async'
+import { getTenantId } from '@/tamsel/request'
 import { getInstallId } from '../device'
 import { getActiveApiBase, getActiveWebsocketUrl } from '../runtime-config'
 import type { NativeWebEntry } from '../webview-entry'

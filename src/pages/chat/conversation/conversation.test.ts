@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { granted, useStandIn } from '#sandbox/testing'
+import { sendKefuMessage } from '@/tamsel/api/promotion/kefu'
+import { CHAT_CONTENT_TYPE, type KefuMessage } from '@/tamsel/api/promotion/kefu-codes'
+import { contentField, dateLine, textPieces } from './content'
+import { useHistory } from './use-history'
+
+const backend = useStandIn()
+const LIST = '/promotion/kefu-message/list'
+const sendPicture = () => granted(sendKefuMessage({ contentType: CHAT_CONTENT_TYPE.IMAGE, content: 'a.png' }))
+const seededIds = (count: number) => Array.from({ length: count }, (_, index) => 90027 - index)
+
+async function opened() {
+  await backend.signIn()
+  const { result: history } = inPage(useHistory)
+  await backend.settled()
+  return { history, ids: () => history.messages.map(({ id }) => id) }
+}
+
+test('a refresh that crosses an older page leaves every message once, in order, and the cursor whole', async () => {
+  const { history, ids } = await opened()
+  await backend.fail(LIST, { delayMs: 50 })
+  const older = history.loadOlder()
+  const picture = await sendPicture()
+  await Promise.all([older, history.newest.reload()])
+  history.receive({ ...history.messages[0] } as KefuMessage)
+  while (history.top === 'more') await history.loadOlder()
+  expect(ids()).toEqual([picture, ...seededIds(47)])
+})
+
+test('an older page that failed is asked again', async () => {
+  const { history, ids } = await opened()
+  await backend.fail(LIST, { status: 500 })
+  await history.loadOlder()
+  expect([history.top, ids()]).toEqual(['failed', seededIds(20)])
+  await history.loadOlder()
+  expect(ids().length).toBeGreaterThan(30)
+})
+
+test('after more than a page of missed messages no gap is left', async () => {
+  const { history, ids } = await opened()
+  const missed = []
+  for (let count = 0; count < 22; count++) {
+    await backend.stepTime(5000)
+    missed.unshift(await sendPicture())
+  }
+  await history.newest.reload()
+  while (history.top === 'more') await history.loadOlder()
+  expect(ids()).toEqual([...missed, ...seededIds(47)])
+})
+
+test('only the names of emoji become pictures', () => {
+  const smile = expect.objectContaining({ name: '[微笑]' })
+  expect(textPieces('a<b[微笑][加急][[微笑]')).toEqual(['a<b', smile, '[加急]', '[', smile])
+})
+
+test.each([
+  ['{"text":"你好"}', '你好'],
+  ['你好 {', '你好 {'],
+  ['42', '42'],
+])('the content %s reads %s', (content, text) => expect(contentField({ content }, 'text')).toBe(text))
+
+test('a date stands over a message that is a different while ago than the one before it', () => {
+  const now = new Date(2026, 2, 4, 12).getTime()
+  const ago = (minutes: number) => ({ contentType: 1, createTime: now - minutes * 60_000 }) as KefuMessage
+  const lines = [ago(130), ago(70), undefined].map(older => dateLine(ago(61), older, now))
+  expect(lines).toEqual(['2026-03-04 10:59:00', '', ''])
+})

@@ -1,0 +1,68 @@
+import { onWatcherCleanup, reactive, watch } from 'vue'
+import { connectSocket } from '@/kit/socket'
+import { checkToken } from '@/tamsel/api/member/auth'
+import type { KefuPush } from '@/tamsel/api/promotion/kefu-codes'
+import { useTimer } from '@/tamsel/composables/use-timer'
+import { withQuery } from '@/tamsel/helper/query'
+import { getActiveWebsocketUrl } from '@/tamsel/platform/runtime-config'
+import { answerOf, getAccessToken } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
+import { parseJsonContent } from './content'
+
+const HEARTBEAT_MS = 30_000
+const FIRST_PAUSE_MS = 1000
+const LONGEST_PAUSE_MS = 15_000
+
+interface Listeners {
+  onConnected(wasDown: boolean): void
+  onMessage(push: KefuPush): void
+}
+
+/** The push connection of customer service. It stays up for as long as its page and the member's session last. */
+export function useChatSocket({ onConnected, onMessage }: Listeners) {
+  const user = useUserStore()
+  const options = reactive({ isConnected: false, isReconnecting: false })
+  /** Beats while the connection is up, and pauses between two tries while it is down. */
+  const timer = useTimer()
+  let socket: ReturnType<typeof connectSocket> | undefined
+  let pauseMs = FIRST_PAUSE_MS
+
+  function onOpen() {
+    const wasDown = options.isReconnecting
+    Object.assign(options, { isConnected: true, isReconnecting: false })
+    pauseMs = FIRST_PAUSE_MS
+    timer.every(HEARTBEAT_MS, () => socket?.send('ping'))
+    onConnected(wasDown)
+  }
+
+  function onClose() {
+    // A handshake does not say why it failed. If the token has run out, this has it renewed for the next one.
+    if (!options.isConnected) void answerOf(checkToken())
+    Object.assign(options, { isConnected: false, isReconnecting: true })
+    timer.after(pauseMs, connect)
+    pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)
+  }
+
+  function connect() {
+    const onText = (text: string) => text !== 'pong' && onMessage(parseJsonContent(text))
+    socket = connectSocket(withQuery(getActiveWebsocketUrl(), { token: getAccessToken() }), { onOpen, onText, onClose })
+  }
+
+  function disconnect() {
+    timer.stop()
+    socket?.close()
+    Object.assign(options, { isConnected: false, isReconnecting: false })
+  }
+
+  watch(
+    () => user.isLogin,
+    isLogin => {
+      if (!isLogin) return
+      connect()
+      onWatcherCleanup(disconnect)
+    },
+    { immediate: true },
+  )
+
+  return { options }
+}

@@ -1,0 +1,77 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { getKefuMessageList, type KefuMessageQuery } from '@/tamsel/api/promotion/kefu'
+import type { KefuMessage } from '@/tamsel/api/promotion/kefu-codes'
+import { useLoad } from '@/tamsel/composables/use-load'
+import type { ListEnd } from '@/tamsel/composables/use-paged-list'
+import { latestOnly } from '@/tamsel/helper/async'
+import { formatDateText } from '@/tamsel/helper/date'
+import { sameId } from '@/tamsel/helper/id'
+import { unwrap } from '@/tamsel/request'
+
+const PAGE_SIZE = 20
+
+export type ChatHistory = ReturnType<typeof useHistory>
+
+const without = (known: KefuMessage[], messages: KefuMessage[]) =>
+  messages.filter(({ id }) => !known.some(other => sameId(other.id, id)))
+
+async function readPage(query: Omit<KefuMessageQuery, 'limit'>) {
+  const page = await unwrap(getKefuMessageList({ ...query, limit: PAGE_SIZE }))
+  return Array.isArray(page) ? page.filter(Boolean) : []
+}
+
+/** The conversation, newest first and each message once, however its pages and the pushes cross. */
+export function useHistory() {
+  const messages = shallowRef<KefuMessage[]>([])
+  const pageNo = ref(1)
+  /** The line above the oldest message. */
+  const top = ref<ListEnd>('noMore')
+  const newest = useLoad(() => readPage({ no: pageNo.value }), {
+    member: true,
+    refusal: 'failed',
+    onLoaded: takeNewest,
+  })
+  const olderLoads = latestOnly()
+
+  function startWith(page: KefuMessage[]) {
+    olderLoads.cancel()
+    messages.value = page
+    pageNo.value = 1
+    top.value = page.length < PAGE_SIZE ? 'noMore' : 'more'
+  }
+
+  function takeNewest(page: KefuMessage[]): void {
+    const others = without(page, messages.value)
+    const pushedMeanwhile = others.filter(({ createTime }) => createTime > (page[0]?.createTime ?? 0))
+    const older = without(pushedMeanwhile, others)
+    // Without a message in common there may be a gap between them, so the older ones are read anew.
+    const joinsOn = older.length > 0 && others.length < messages.value.length
+    if (!joinsOn) startWith(page)
+    messages.value = [...pushedMeanwhile, ...page, ...(joinsOn ? older : [])]
+  }
+
+  async function loadOlder() {
+    if (top.value !== 'more' && top.value !== 'failed') return
+    const isLatest = olderLoads.begin()
+    top.value = 'loading'
+    const createTime = formatDateText(messages.value.at(-1)?.createTime)
+    const page = await readPage({ no: pageNo.value + 1, createTime }).catch(() => undefined)
+    if (!isLatest()) return
+    const added = without(messages.value, page ?? [])
+    messages.value = [...messages.value, ...added]
+    if (page) pageNo.value++
+    top.value = !page ? 'failed' : page.length < PAGE_SIZE || added.length === 0 ? 'noMore' : 'more'
+  }
+
+  function receive(message: KefuMessage) {
+    messages.value = [...without(messages.value, [message]), ...messages.value]
+  }
+
+  // The loader forgets its page when the member changes.
+  watch(
+    () => newest.data,
+    page => page ?? startWith([]),
+  )
+
+  return reactive({ messages, newest, top, hasOlderPages: computed(() => pageNo.value > 1), loadOlder, receive })
+}

@@ -1,0 +1,78 @@
+import type { Locator } from '@playwright/test'
+import { expectAccessible } from './support/accessible'
+import { expect, test } from './support/test'
+
+const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true }).last()
+const rows = (top: Locator) => top.getByRole('log').getByRole('listitem')
+const scrollUp = (top: Locator) => top.getByRole('log').evaluate(log => log.scrollTo(0, -log.scrollHeight))
+
+test.beforeEach(async ({ app }) => {
+  await app.signIn()
+  await app.open('/pages/goods/index?id=1001')
+  await button(app.top, '更多').click()
+  await button(app.top, '客服').click()
+  await expect(app.top.getByRole('heading')).toHaveText('连接客服成功')
+  await expect(rows(app.top)).toHaveCount(20)
+})
+
+test('the history pages back to its start, with a picture sent on the way, each message once', async ({
+  app,
+  page,
+}) => {
+  await expectAccessible(page)
+  await scrollUp(app.top)
+  await expect.poll(() => rows(app.top).count()).toBeGreaterThan(20)
+  await button(app.top, '更多工具').click()
+  for (const name of ['图片', /相册/, '苹果', '完成']) await page.getByRole('button', { name, exact: true }).click()
+  await expect(button(app.top, '有新消息')).toBeVisible()
+
+  await expect(async () => {
+    await scrollUp(app.top)
+    await expect(rows(app.top)).toHaveCount(48, { timeout: 500 })
+  }).toPass()
+  await button(app.top, '有新消息').click()
+  await expect(rows(app.top).last().getByRole('img', { name: '图片' })).toBeInViewport()
+})
+
+test('typed text is text, shows once with its emoji, and is answered', async ({ app }) => {
+  await app.top.getByRole('textbox').fill('a<b <img src=x>')
+  await button(app.top, '表情').click()
+  await button(app.top, '[大笑]').click()
+  await button(app.top, '发送').click()
+
+  await expect(rows(app.top).last()).toContainText('收到，我这就帮您看一下')
+  const sent = rows(app.top).filter({ hasText: 'a<b <img src=x>' })
+  await expect(sent.getByRole('img', { name: '[大笑]' })).toHaveCount(1)
+  await expect(rows(app.top)).toHaveCount(22)
+})
+
+test('a picked order is sent as a card that leads to it', async ({ app, page }) => {
+  await button(app.top, '更多工具').click()
+  await button(app.top, '订单').click()
+  await app.top
+    .getByRole('dialog', { name: '我的订单' })
+    .getByRole('button', { name: /订单号/ })
+    .first()
+    .click()
+  await expect(app.top.getByRole('dialog')).toHaveCount(0)
+  await rows(app.top)
+    .last()
+    .getByRole('button', { name: /订单号/ })
+    .click()
+  await expect(page).toHaveURL(/order\/detail\?id=\d+/)
+})
+
+test('a cut connection says so, and brings what was said meanwhile when it is back', async ({ app, backend }) => {
+  await backend.control('setPushOnline', { online: false })
+  await expect(app.top.getByRole('heading')).toHaveText('会话重连中')
+  await button(app.top, '表情').click()
+  await expect(app.toast).toHaveText('您已掉线！请返回重试')
+  await app.top.getByRole('textbox').fill('还在吗')
+  await button(app.top, '发送').click()
+  await expect(app.top.getByRole('textbox')).toHaveValue('')
+
+  await backend.expireTokens()
+  await backend.control('setPushOnline', { online: true })
+  await expect(app.top.getByRole('heading')).toHaveText('连接客服成功', { timeout: 40_000 })
+  await expect(rows(app.top).filter({ hasText: '还在吗' })).toHaveCount(1)
+})

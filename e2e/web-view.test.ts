@@ -1,0 +1,56 @@
+import { expect, test } from './support/test'
+
+const MINE = '/pages/index/user'
+
+test.beforeEach(async ({ app }) => {
+  await app.signIn()
+  await app.open(MINE)
+})
+
+test('a host that cannot look the entry up is asked again until its page opens', async ({ app, page, phone }) => {
+  await phone.script('webview.openCommunicating', { answer: { ok: false, code: 'ENTRY_LOOKUP_FAILED' }, times: 4 })
+  await app.top.getByRole('button', { name: '会员日' }).click()
+  await expect(app.top.getByRole('status')).toHaveText(/正在打开（[1-4]\/5）…/)
+  await expect(page.getByRole('dialog', { name: '网页 MEMBER_DAY' })).toBeVisible({ timeout: 20_000 })
+  await expect(page).toHaveURL(MINE)
+  expect(await phone.calls('webview.openCommunicating')).toHaveLength(5)
+})
+
+test('a success that comes after the host has covered us still closes the page', async ({ app, page, phone }) => {
+  await phone.script('webview.openCommunicating', { answer: { ok: true }, delayMs: 1500 })
+  await app.top.getByRole('button', { name: '会员日' }).click()
+  await expect.poll(() => phone.calls('webview.openCommunicating')).toHaveLength(1)
+  await phone.leaveApp()
+  await expect(page).toHaveURL(MINE)
+})
+
+test('in a game the back key steps back inside the web page first', async ({ app, page, phone }) => {
+  await app.top.getByRole('button', { name: '阳光农场' }).click()
+  const web = app.top.frameLocator('iframe')
+  async function nextReport(step: () => Promise<unknown>) {
+    const heard = await page.evaluateHandle(() => ({ done: new Promise(go => addEventListener('message', go)) }))
+    await step()
+    await heard.evaluate(({ done }) => done.then(() => {}))
+  }
+  await expect(web.getByRole('heading')).toHaveText('阳光农场')
+  await nextReport(() => web.getByRole('link').click())
+  await expect(web.getByRole('heading')).toHaveText('我的果树')
+  await nextReport(phone.pressBackKey)
+  await expect(web.getByRole('heading')).toHaveText('阳光农场')
+  await phone.pressBackKey()
+  await expect(page).toHaveURL(MINE)
+})
+
+test('the host’s swipe closes a web page', async ({ app, page, phone }) => {
+  await app.go('https://m.voltara.example/topic/green')
+  await expect(app.top.frameLocator('iframe').getByRole('heading')).toHaveText('低碳生活')
+  await expect.poll(() => phone.calls('webview.setDrawer')).toHaveLength(1)
+  await page.evaluate(() => window.simulatedPhone.swipeDrawer('left'))
+  await expect(page).toHaveURL(MINE)
+})
+
+test('the questions lead on to their article', async ({ app, page }) => {
+  await app.top.getByRole('button', { name: '常见问题' }).click()
+  await expect(page).toHaveURL(/richtext/)
+  await expect(app.top).not.toContainText(/内容加载中|内容暂未配置/)
+})

@@ -10,8 +10,8 @@ test.beforeEach(async ({ app }) => {
   await app.signIn()
   await app.open('/pages/goods/index?id=1001')
   await button(app.top, '更多').click()
-  await button(app.top, '客服').click()
-  await expect(app.top.getByRole('heading')).toHaveText('连接客服成功')
+  await button(app.top.getByRole('dialog'), '客服').click()
+  await expect(app.top.getByRole('heading', { name: '连接客服成功' })).toBeVisible()
   await expect(rows(app.top)).toHaveCount(20)
 })
 

@@ -1,11 +1,4 @@
-import {
-  CHAT_CONTENT_TYPE,
-  CHAT_PUSH_ADMIN_READ,
-  CHAT_PUSH_NEW_MESSAGE,
-  CHAT_SENDER_TYPE,
-  type KefuMessage,
-  type KefuMessageDraft,
-} from '@/tamsel/api/promotion/kefu-codes'
+import type { KefuMessage, KefuMessageDraft } from '@/tamsel/api/promotion/kefu'
 import kefu from '../../data/kefu.json' with { type: 'json' }
 import { type Member, memberState } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
@@ -14,8 +7,10 @@ import { seeded } from '../core/seed'
 import { push, pushLines } from '../core/sockets'
 import { nextId, type World } from '../core/world'
 
-const AGENT = { senderType: CHAT_SENDER_TYPE.ADMIN, senderAvatar: `https://${PICTURE_HOST}/avatars/agent.webp` }
-const MEMBER = { senderType: CHAT_SENDER_TYPE.MEMBER, senderAvatar: '' }
+const TEXT = 1
+const PUSH = { NEW_MESSAGE: 'kefu_message_type', READ: 'kefu_message_read_status_change' }
+const AGENT = { senderType: 2, senderAvatar: `https://${PICTURE_HOST}/avatars/agent.webp` }
+const MEMBER = { senderType: 1, senderAvatar: '' }
 const READ_AFTER_MS = 600
 const ANSWER_AFTER_MS = 1400
 
@@ -33,18 +28,18 @@ const conversationOf = memberState((world, member) =>
   ),
 )
 
-function post(world: World, member: Member, draft: KefuMessageDraft, sender: typeof AGENT | typeof MEMBER) {
+function post(world: World, member: Member, draft: KefuMessageDraft, sender: typeof AGENT) {
   const message = { id: nextId(world), ...draft, ...sender, createTime: world.now() }
   conversationOf(world, member).push(message)
-  push(world, member, CHAT_PUSH_NEW_MESSAGE, message)
+  push(world, member, PUSH.NEW_MESSAGE, message)
   return message.id
 }
 
 /** On real timers: nobody makes a request that the world's own agenda could wait for. */
 function haveAgentAnswer(world: World, member: Member, question: string) {
   const text = ANSWERS.find(([topic]) => topic.test(question))?.[1]
-  const answer = { contentType: CHAT_CONTENT_TYPE.TEXT, content: JSON.stringify({ text }) }
-  setTimeout(() => push(world, member, CHAT_PUSH_ADMIN_READ, {}), READ_AFTER_MS).unref()
+  const answer = { contentType: TEXT, content: JSON.stringify({ text }) }
+  setTimeout(() => push(world, member, PUSH.READ, {}), READ_AFTER_MS).unref()
   setTimeout(() => post(world, member, answer, AGENT), ANSWER_AFTER_MS).unref()
 }
 
@@ -59,7 +54,7 @@ export default defineArea({
 
     'POST /promotion/kefu-message/send'({ world, member, body: { contentType, content } }: Call<KefuMessageDraft>) {
       if (!content) refuse(400, '消息不能为空')
-      if (contentType === CHAT_CONTENT_TYPE.TEXT) haveAgentAnswer(world, member, content)
+      if (contentType === TEXT) haveAgentAnswer(world, member, content)
       return post(world, member, { contentType, content }, MEMBER)
     },
   },

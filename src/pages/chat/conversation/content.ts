@@ -1,5 +1,5 @@
 // What a message's `content` says. It comes from the other side, so it is only ever drawn as text.
-import { CHAT_CONTENT_TYPE, CHAT_EMOJIS, type KefuMessage } from '@/tamsel/api/promotion/kefu-codes'
+import { CHAT_CONTENT_TYPE, CHAT_EMOJIS, type KefuMessage } from '@/tamsel/api/promotion/kefu'
 import { formatDateText, timeFrom } from '@/tamsel/helper/date'
 import { fieldsOf } from '@/tamsel/helper/record'
 

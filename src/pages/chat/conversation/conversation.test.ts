@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
-import { sendKefuMessage } from '@/tamsel/api/promotion/kefu'
-import { CHAT_CONTENT_TYPE, type KefuMessage } from '@/tamsel/api/promotion/kefu-codes'
+import { CHAT_CONTENT_TYPE, type KefuMessage, sendKefuMessage } from '@/tamsel/api/promotion/kefu'
 import { contentField, dateLine, textPieces } from './content'
 import { useHistory } from './use-history'
 

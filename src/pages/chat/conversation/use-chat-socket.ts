@@ -1,7 +1,7 @@
 import { onWatcherCleanup, reactive, watch } from 'vue'
 import { connectSocket } from '@/kit/socket'
-import { checkToken } from '@/tamsel/api/member/auth'
-import type { KefuPush } from '@/tamsel/api/promotion/kefu-codes'
+import type { KefuPush } from '@/tamsel/api/promotion/kefu'
+import { getUnreadCount } from '@/tamsel/api/system/notice'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { withQuery } from '@/tamsel/helper/query'
 import { getActiveWebsocketUrl } from '@/tamsel/platform/runtime-config'
@@ -36,8 +36,8 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   }
 
   function onClose() {
-    // A handshake does not say why it failed. If the token has run out, this has it renewed for the next one.
-    if (!options.isConnected) void answerOf(checkToken())
+    // A handshake does not say why it failed. Any silent call of a member's has a token that ran out renewed.
+    if (!options.isConnected) void answerOf(getUnreadCount())
     Object.assign(options, { isConnected: false, isReconnecting: true })
     timer.after(pauseMs, connect)
     pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)

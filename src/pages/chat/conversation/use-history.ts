@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { KefuMessage } from '@/tamsel/api/promotion/kefu'
 import { getKefuMessageList, type KefuMessageQuery } from '@/tamsel/api/promotion/kefu'
-import type { KefuMessage } from '@/tamsel/api/promotion/kefu-codes'
 import { useLoad } from '@/tamsel/composables/use-load'
 import type { ListEnd } from '@/tamsel/composables/use-paged-list'
 import { latestOnly } from '@/tamsel/helper/async'

@@ -1,5 +1,6 @@
 // Whole errands, from finding goods to finding the order again.
 import type { Locator } from '@playwright/test'
+import { button, payFromWallet } from './support/mall'
 import { expect, test } from './support/test'
 
 const HEADPHONES = '云感头戴式'
@@ -9,7 +10,6 @@ const PRICE_FEN = 45_900
 const PRICE = '459.00'
 const TIME_TO_PAY_MS = 30 * 60_000
 
-const button = (scope: Locator, name: string) => scope.getByRole('button', { name, exact: true })
 const heading = (top: Locator, name: string) => top.getByRole('heading', { name, exact: true })
 const newestOrder = (top: Locator) => top.getByRole('article').first()
 
@@ -17,14 +17,6 @@ async function buyNow(top: Locator) {
   await button(top, '立即购买').click()
   await button(top.getByRole('dialog', { name: '选择规格' }), '立即购买').click()
   await expect(top.getByText('合计：')).toContainText(PRICE)
-}
-
-async function payFromWallet({ top, dialog }: { top: Locator; dialog: Locator }) {
-  await top.getByRole('radio', { name: /^余额支付/ }).click()
-  await button(top, '立即支付').click()
-  await expect(dialog).toContainText('确定要支付吗?')
-  await button(dialog, '确定').click()
-  await expect(heading(top, '支付成功')).toBeVisible()
 }
 
 test.beforeEach(({ app }) => app.signIn())

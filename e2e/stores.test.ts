@@ -1,0 +1,57 @@
+// Brands, their stores, and the stores where an order is picked up.
+import { expectAccessible } from './support/accessible'
+import { button, tab } from './support/mall'
+import { expect, test } from './support/test'
+
+const PICKUP_STORES = '/pages/user/goods_details_store/index'
+
+test('a brand leads to its store, which shows only its own goods', async ({ app, backend, page }) => {
+  await app.open('/pages/brand/list')
+  await expect(button(app.top, /街角甜花铺/)).toContainText('暂无评分 · 销量暂无')
+  await expectAccessible(page)
+
+  await backend.fail('/product/spu/page', { status: 500 })
+  await button(app.top, /软绵绵母婴/).click()
+  await expect(app.top).toContainText('新手爸妈慢慢来')
+  await button(app.top, '店铺加载失败，点击重试').click()
+  await expect(app.top).toContainText('1 件装修商品已下架或不可用')
+  await expect(app.top).not.toContainText('店铺精选')
+  await expectAccessible(page)
+
+  await tab(app.top, '上新').click()
+  await expect(app.top).toContainText(/店铺精选.*上新4 件商品/)
+  await button(app.top, /搜索店内商品/).click()
+  await expect(page).toHaveURL('/pages/goods/list?storeId=205')
+})
+
+test('pickup stores get their distances, and the position is reported once', async ({ app, backend, page, phone }) => {
+  await phone.script('openUrl', { answer: { ok: true } })
+  await app.signIn()
+  await app.open('/pages/index/search')
+  await app.go(PICKUP_STORES)
+  await button(app.top, '查看地图').first().click()
+  await expect.poll(() => phone.calls('openUrl')).toEqual([expect.stringContaining('39.9968,116.4712')])
+
+  await button(app.top, '获取位置').click()
+  await button(app.dialog, '同意并继续').click()
+  await page.getByRole('button', { name: '允许', exact: true }).click()
+  await expect(app.top.getByRole('listitem').first()).toContainText(/竹影巷店.*距离\d+\.\d\d千米/)
+  await expectAccessible(page)
+  await button(app.top, '获取位置').click()
+  await expect.poll(() => backend.calls('/trade/delivery/pick-up-store/list')).toHaveLength(3)
+  expect(await backend.calls('/app/device/report-location')).toHaveLength(1)
+
+  await button(app.top, /竹影巷店/).click()
+  await expect(page).toHaveURL('/pages/index/search')
+})
+
+test('with location switched off, the way to the settings is offered', async ({ app, phone }) => {
+  await phone.set('locationEnabled', false)
+  await app.signIn()
+  await app.open(PICKUP_STORES)
+  await button(app.top, '获取位置').click()
+  await button(app.dialog, '同意并继续').click()
+  await expect(app.dialog).toContainText('系统定位服务已关闭。')
+  await button(app.dialog, '去设置').click()
+  await expect.poll(() => phone.calls('openAppSettings')).toHaveLength(1)
+})

@@ -55,3 +55,21 @@ test('with location switched off, the way to the settings is offered', async ({ 
   await button(app.dialog, '去设置').click()
   await expect.poll(() => phone.calls('openAppSettings')).toHaveLength(1)
 })
+
+test('the season’s page leads to what nothing else does', async ({ app, page }) => {
+  await app.signIn()
+  await app.open()
+  await app.top.getByLabel('精选活动5').dispatchEvent('click')
+  await expect(page).toHaveURL('/pages/index/page?id=501')
+  await button(app.top.getByRole('dialog'), /关闭/).click()
+  for (const [entry, title] of [
+    ['余额充值', '充值'],
+    ['自提门店', '选择自提门店'],
+    ['品牌', '全部品牌'],
+  ] as const) {
+    await app.top.getByText(entry, { exact: true }).dispatchEvent('click')
+    await expect(app.top.getByRole('heading', { name: title, exact: true })).toBeVisible()
+    await page.goBack()
+    await expect(page).toHaveURL('/pages/index/page?id=501')
+  }
+})

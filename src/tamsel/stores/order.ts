@@ -1,15 +1,48 @@
 import { defineStore } from 'pinia'
+import type { StoredRechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import type { RechargeOrderType } from '@/tamsel/api/recharge'
+import type { Decimal } from '@/tamsel/api/values'
+import type { Id } from '@/tamsel/request'
+
+/** A top-up as a form hands it to the checkout. Amounts are yuan. */
+export interface RechargeOrderDraft {
+  ordertype: RechargeOrderType
+  /** The product's. */
+  id: Id
+  /** The face value. */
+  cash: Decimal
+  /** The member's price, before coupons. */
+  noramlPrice: number
+  discountText: string
+  /** Empty for electricity. */
+  phone: string
+  selectedCoupon?: StoredRechargeCoupon | null
+  rechargeRealName?: string
+  needRechargeRealNameVerify?: boolean
+
+  // Electricity only
+  account?: string
+  province?: string
+  city?: string
+  area?: string
+  /** The paying unit. */
+  cardType?: string
+  /** The payment type's code, and its name. */
+  type?: string
+  typeName?: string
+  identityLast?: string
+}
 
 /** What the recharge pages hand to each other. */
 export const useOrderStore = defineStore('order', {
   state: () => ({
     /** The draft that the entry page hands to the confirm page. */
-    orderData: undefined as Record<string, unknown> | undefined,
+    orderData: undefined as RechargeOrderDraft | undefined,
     /** The number chosen on the history page, for the entry page to fill in. */
     historyPhone: '',
   }),
   actions: {
-    setOrderData(draft: Record<string, unknown> | undefined) {
+    setOrderData(draft: RechargeOrderDraft | undefined) {
       this.orderData = draft
     },
     setHistoryPhone(phone: string) {

@@ -1,0 +1,65 @@
+import type { RechargeOrder, RechargeOrderPayment } from '@/tamsel/api/recharge'
+import { amountOf } from '@/tamsel/helper/number'
+import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { numberOf } from './pricing'
+
+const COMPUTE = '算力'
+const YUAN = '元'
+
+export interface RechargePaymentDisplay {
+  /** Paid partly in compute and partly through a channel. */
+  combo: boolean
+  channelName: string
+  channelPaidAmount: number
+  computePaidAmount: number
+  total: number
+  fee: number
+  /** Of `total` and `fee`. */
+  unit: string
+  showFee: boolean
+}
+
+export const isComputeChannel = (order: RechargeOrderPayment) => order.payChannelCode === 'compute'
+
+export function rechargePaymentDisplay(order: RechargeOrderPayment): RechargePaymentDisplay {
+  const fee = numberOf(order.paymentFee)
+  if (order.comboPayment) {
+    return {
+      combo: true,
+      channelName: order.channelPaymentDesc || (textOf(order.payChannelCode).startsWith('wallet') ? '钱包余额' : '支付宝'),
+      channelPaidAmount: numberOf(order.channelPaidAmount),
+      computePaidAmount: numberOf(order.computePaidAmount),
+      total: numberOf(firstGiven(order.paymentTotal, order.computePaidAmount)),
+      fee,
+      unit: COMPUTE,
+      showFee: true,
+    }
+  }
+  const isComputePaid = isComputeChannel(order) || order.paymentUnit === COMPUTE
+  return {
+    combo: false,
+    channelName: order.channelPaymentDesc || '支付渠道',
+    channelPaidAmount: 0,
+    computePaidAmount: 0,
+    total: numberOf(firstGiven(order.paymentTotal, order.paymentAmount, order.payAmount)),
+    fee,
+    unit: isComputePaid ? COMPUTE : order.paymentUnit || YUAN,
+    showFee: isComputePaid,
+  }
+}
+
+/** The refund to expect: what the backend names, else all that was paid. */
+export function refundDisplay(order: RechargeOrderPayment) {
+  const isCompute = isComputeChannel(order)
+  const named = numberOf(firstGiven(order.refundAmount, order.refundPrice))
+  const paid = firstGiven(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
+  return {
+    amount: named > 0 ? named : numberOf(paid),
+    unit: isCompute ? COMPUTE : YUAN,
+    channel: isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道',
+  }
+}
+
+/** The part of the face value that has not arrived, exact to the fen. */
+export const uncreditedAmount = ({ costPrice, successPrice }: Pick<RechargeOrder, 'costPrice' | 'successPrice'>) =>
+  amountOf(costPrice).minus(amountOf(successPrice)).round(2).toNumber()

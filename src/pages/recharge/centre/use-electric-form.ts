@@ -1,0 +1,126 @@
+import { computed, reactive, ref } from 'vue'
+import { dedupeRechargeAccounts, type NormalAccount, validateRechargeAccount } from '@/biz/recharge/account'
+import { readRows } from '@/biz/recharge/answer'
+import type { RechargeRepeatDraft } from '@/biz/recharge/repeat-draft'
+import { forgetCoupon } from '@/biz/recharge/stored-coupon'
+import { offerStorage, peekStorage } from '@/kit/storage'
+import { COUPON_BUSINESS_TYPE } from '@/tamsel/api/coupon'
+import { getEleGood, RECHARGE_ORDER_TYPE } from '@/tamsel/api/recharge'
+import { RECHARGE_PAYMENT_TYPE } from '@/tamsel/api/recharge/account'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { toast } from '@/tamsel/helper/toast'
+import { useOrderStore } from '@/tamsel/stores/order'
+import {
+  accountOf,
+  type ElectricEntry,
+  electricDraft,
+  electricFault,
+  NO_ACCOUNT,
+  repeatedEntry,
+} from './electric-entry'
+import { DEFAULT_UNIT, tileOf, type UnitGroup, unitGroups } from './products'
+import { useCouponChoice } from './use-coupon-choice'
+
+/** Spelt as installed apps have stored it. */
+const HISTORY_KEY = 'eletricHistory'
+
+export function useElectricForm() {
+  const order = useOrderStore()
+  const entry = reactive<ElectricEntry>({
+    ...NO_ACCOUNT,
+    carrier: DEFAULT_UNIT,
+    paymentType: RECHARGE_PAYMENT_TYPE.HOME,
+  })
+  const unit = ref<UnitGroup>()
+  const selected = ref(0)
+  const history = ref(dedupeRechargeAccounts(peekStorage(HISTORY_KEY)))
+  const showsHistory = ref(false)
+  /** Waits for the units. */
+  let repeatDraft: RechargeRepeatDraft | undefined
+
+  const products = useLoad(async () => unitGroups(await readRows(getEleGood())), {
+    refusal: 'failed',
+    onLoaded([first]) {
+      if (first) chooseUnit(first)
+      applyPendingDraft()
+    },
+  })
+
+  const units = computed(() => products.data ?? [])
+  const product = computed(() => unit.value?.products[selected.value])
+  const tiles = computed(() => unit.value?.products.map(tileOf) ?? [])
+
+  useCouponChoice(COUPON_BUSINESS_TYPE.ELECTRICITY, () => ({
+    orderAmount: product.value?.price ?? 0,
+    rechargeMobile: '',
+  }))
+
+  const unitNamed = (name: string) => units.value.find(({ typeName }) => typeName === name)
+
+  function chooseUnit(group: UnitGroup) {
+    const preselected = group.products.findIndex(({ isDefaultSelected }) => isDefaultSelected)
+    unit.value = group
+    selected.value = Math.max(0, preselected)
+    Object.assign(entry, { carrier: group.typeName, identityLast: '' })
+    forgetCoupon()
+  }
+
+  function chooseTile(index: number) {
+    if (index === selected.value) return
+    selected.value = index
+    forgetCoupon()
+  }
+
+  function applyAccount(saved: NormalAccount) {
+    const fault = validateRechargeAccount(saved)
+    const group = unitNamed(saved.carrier)
+    if (fault || !group) return toast(fault || '该账户的缴费单位暂不可用，请重新选择')
+    const { account, province, city, area, paymentType } = saved
+    chooseUnit(group)
+    Object.assign(entry, { account, province, city, area, paymentType })
+    showsHistory.value = false
+  }
+
+  function applyHistoryEntry(past: NormalAccount) {
+    if (past.province && past.city && past.carrier) return applyAccount(past)
+    entry.account = past.account
+    showsHistory.value = false
+  }
+
+  function applyPendingDraft() {
+    const group = repeatDraft && (unitNamed(repeatDraft.cardType) ?? units.value[0])
+    if (!repeatDraft || !group) return
+    chooseUnit(group)
+    Object.assign(entry, repeatedEntry(repeatDraft))
+    repeatDraft = undefined
+  }
+
+  function applyRepeatDraft(draft: RechargeRepeatDraft) {
+    if (Number(draft.orderType) !== RECHARGE_ORDER_TYPE.ELECTRICITY || !draft.account) return
+    repeatDraft = draft
+    applyPendingDraft()
+  }
+
+  function clearHistoryCache() {
+    Object.assign(entry, NO_ACCOUNT)
+    showsHistory.value = false
+  }
+
+  /** Whether a draft has been stored. It is a copy: the form keeps what it shows, and later edits don't reach it. */
+  function submit() {
+    const fault = electricFault(entry)
+    if (!fault) {
+      history.value = dedupeRechargeAccounts([accountOf(entry), ...history.value])
+      offerStorage(HISTORY_KEY, history.value)
+    }
+    if (fault || !product.value) {
+      toast(fault || '请先选择充值金额')
+      return false
+    }
+    order.setOrderData(electricDraft(entry, product.value))
+    return true
+  }
+
+  const actions = { chooseUnit, chooseTile, applyAccount, applyHistoryEntry, applyRepeatDraft, clearHistoryCache }
+  return reactive({ entry, products, units, unit, selected, tiles, history, showsHistory, submit, ...actions })
+}

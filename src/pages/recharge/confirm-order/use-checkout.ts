@@ -1,0 +1,57 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { orderTypeOf } from '@/biz/recharge/kinds'
+import { forgetCoupon, storedCoupon } from '@/biz/recharge/stored-coupon'
+import { onShow, redirectTo, reportFailedMove, usePage } from '@/kit/pages'
+import type { StoredRechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import { useAction } from '@/tamsel/composables/use-action'
+import { toast } from '@/tamsel/helper/toast'
+import { useOrderStore } from '@/tamsel/stores/order'
+import { useUserStore } from '@/tamsel/stores/user'
+import { cashierUrl } from '../routes'
+import { useComputeOverview } from '../use-compute-overview'
+import { applicableCoupon, computeDeductionText, type Draft, orderAmountOf, payAmountOf } from './amounts'
+import { placeOrder } from './place-order'
+
+export function useCheckout() {
+  const page = usePage()
+  const user = useUserStore()
+  const overview = useComputeOverview()
+  const draft: Draft = user.isLogin ? { ...useOrderStore().orderData } : {}
+  const orderAmount = orderAmountOf(draft)
+  const coupon = shallowRef<StoredRechargeCoupon>()
+  /** Kept once the order exists: when the cashier fails to open, the next tap must not order again. */
+  let cashier = ''
+
+  function reportFailure(message: string) {
+    if (/券|coupon/i.test(message)) {
+      forgetCoupon()
+      coupon.value = undefined
+    }
+    toast(message)
+  }
+
+  const { run: submitOrder, busy: loading } = useAction(async () => {
+    if (!user.isLogin) return
+    if (!cashier) {
+      const placed = await placeOrder(draft, coupon.value)
+      if ('failure' in placed) return reportFailure(placed.failure)
+      forgetCoupon()
+      cashier = cashierUrl({ ...placed, id: placed.orderId, orderType: orderTypeOf(draft.ordertype) })
+    }
+    if (page.isTop) await redirectTo(cashier).catch(reportFailedMove)
+  })
+
+  onShow(() => {
+    if (!user.isLogin) return
+    coupon.value = applicableCoupon(draft, storedCoupon())
+    if (!coupon.value) forgetCoupon()
+  })
+
+  return reactive({
+    draft,
+    totalPrice: computed(() => payAmountOf(orderAmount, coupon.value)),
+    computeText: computed(() => computeDeductionText(overview.value, orderAmount)),
+    loading,
+    submitOrder,
+  })
+}

@@ -34,7 +34,7 @@ function replayPayment(order: StoredOrder, seed: OrderSeed) {
   const { channelCode = 'alipay_app', computeFen = 0 } = seed
   const channelPrice = payOrder.price - computeFen
   const compute = computeFor(computeFen).times(channelCode === 'compute' ? 1 + COMPUTE_FEE_RATE : 1)
-  const taken = { balance: channelCode === 'wallet' ? channelPrice : 0, compute: compute.toFixed() }
+  const taken = { balance: channelCode === 'wallet' ? channelPrice : 0, beans: 0, compute: compute.toFixed() }
   payOrder.payment = { channelCode, channelPrice, computeDeductPrice: computeFen, taken }
   payOrder.status = seed.refunded ? PAY_STATUS.REFUNDED : PAY_STATUS.PAID
   payOrder.successTime = seed.createTime + TIME_TO_PAY_UP_MS

@@ -64,7 +64,8 @@ export const isExpired = ({ payStatus, orderStatus }: Statuses) =>
   payStatus === PAY.CLOSED || orderStatus === ORDER.CLOSED
 
 export const canDeleteExpiredRecharge = ({ payStatus, orderStatus }: Statuses) =>
-  Number(orderStatus) === ORDER.CLOSED || (Number(orderStatus) === ORDER.NOT_STARTED && Number(payStatus) === PAY.CLOSED)
+  Number(orderStatus) === ORDER.CLOSED ||
+  (Number(orderStatus) === ORDER.NOT_STARTED && Number(payStatus) === PAY.CLOSED)
 
 export const canRepeatRecharge = (order: Statuses) =>
   REPEATABLE.includes(Number(order.orderStatus)) || canDeleteExpiredRecharge(order)

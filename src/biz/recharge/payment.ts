@@ -26,7 +26,8 @@ export function rechargePaymentDisplay(order: RechargeOrderPayment): RechargePay
   if (order.comboPayment) {
     return {
       combo: true,
-      channelName: order.channelPaymentDesc || (textOf(order.payChannelCode).startsWith('wallet') ? '钱包余额' : '支付宝'),
+      channelName:
+        order.channelPaymentDesc || (textOf(order.payChannelCode).startsWith('wallet') ? '钱包余额' : '支付宝'),
       channelPaidAmount: numberOf(order.channelPaidAmount),
       computePaidAmount: numberOf(order.computePaidAmount),
       total: numberOf(firstGiven(order.paymentTotal, order.computePaidAmount)),

@@ -57,13 +57,22 @@ function paidState(order: RechargeOrder): DetailState {
     return { detailType: STATE.RECHARGING, stateText: '充值中', note: creditingNote(hours) }
   }
   return isRefunded
-    ? { detailType: STATE.REFUNDED, stateText: '订单 已退款', note: `退款时间：${formatDateText(order.updateTime)}`, refund }
+    ? {
+        detailType: STATE.REFUNDED,
+        stateText: '订单 已退款',
+        note: `退款时间：${formatDateText(order.updateTime)}`,
+        refund,
+      }
     : { detailType: STATE.CREDITED, stateText: '充值成功', note: `成功时间：${endTime}` }
 }
 
 export function detailState(order: RechargeOrder): DetailState {
   if (isUnderReview(order))
-    return { detailType: STATE.IN_REVIEW, stateText: '待审核', note: '已提交付款凭证，等待审核；审核期间请勿重复充值。' }
+    return {
+      detailType: STATE.IN_REVIEW,
+      stateText: '待审核',
+      note: '已提交付款凭证，等待审核；审核期间请勿重复充值。',
+    }
   if (isExpired(order)) return { detailType: STATE.EXPIRED, stateText: '已超时' }
   if (order.payStatus === PAY.UNPAID) return { detailType: STATE.UNPAID, stateText: '待支付' }
   return order.payStatus === PAY.PAID ? paidState(order) : { stateText: '' }

@@ -65,7 +65,8 @@ export function afterSaleButton(
   if (!isArriving && !FALLEN_SHORT.includes(orderStatus)) return undefined
   if (afterSaleStatus === AFTER_SALE.REFUNDED) return { text: '订单已退款', opens: 'order' }
   if (afterSaleStatus === AFTER_SALE.IN_PROGRESS) return { text: '售后中', opens: 'ticket' }
-  if (isArriving) return afterSaleStatus === AFTER_SALE.NONE || afterSaleStatus === AFTER_SALE.CLOSED ? APPLY : undefined
+  if (isArriving)
+    return afterSaleStatus === AFTER_SALE.NONE || afterSaleStatus === AFTER_SALE.CLOSED ? APPLY : undefined
   if (orderStatus === ORDER.FAILED || isAfterSale !== 0) return APPLY
   return { text: '订单退款中', opens: 'order', isAutomatic: true }
 }

@@ -3,7 +3,12 @@ import { readRows } from '@/biz/recharge/answer'
 import { orderTypeOf, RECHARGE_STATUS_TABS } from '@/biz/recharge/kinds'
 import { defineEvent } from '@/kit/events'
 import { usePageQuery } from '@/kit/pages'
-import { getOrderList, type RechargeOrder, type RechargeOrderQuery, type RechargeOrderType } from '@/tamsel/api/recharge'
+import {
+  getOrderList,
+  type RechargeOrder,
+  type RechargeOrderQuery,
+  type RechargeOrderType,
+} from '@/tamsel/api/recharge'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { whole } from '@/tamsel/helper/number'
 import type { PageQuery } from '@/tamsel/request'

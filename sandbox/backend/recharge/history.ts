@@ -52,7 +52,7 @@ function replay(world: World, member: Member, seed: OrderSeed) {
   const order = openOrder(world, { id, member, product, createTime, details: seeds.recipients[seed.to] })
   if (orderStatus === STATUS.MANUAL_CHECK) {
     order.payOrder.proof = {
-      paymentProofUrl: `https://${PICTURE_HOST}/static/recharge/tutorial-phone.webp`,
+      paymentProofUrl: `https://${PICTURE_HOST}/pay/collect-qr.png`,
       auditStatus: REVIEW_STATUS.PENDING,
       auditReason: '截图已识别，等待已监听流水匹配',
       paidAmount: order.payOrder.price,

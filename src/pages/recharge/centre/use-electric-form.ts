@@ -8,6 +8,8 @@ import { COUPON_BUSINESS_TYPE } from '@/tamsel/api/coupon'
 import { getEleGood, RECHARGE_ORDER_TYPE } from '@/tamsel/api/recharge'
 import { RECHARGE_PAYMENT_TYPE } from '@/tamsel/api/recharge/account'
 import { useLoad } from '@/tamsel/composables/use-load'
+import { fieldsOf } from '@/tamsel/helper/record'
+import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { useOrderStore } from '@/tamsel/stores/order'
 import {
@@ -24,6 +26,13 @@ import { useCouponChoice } from './use-coupon-choice'
 /** Spelt as installed apps have stored it. */
 const HISTORY_KEY = 'eletricHistory'
 
+/** The request layer tells every other failure itself. */
+function reportRejection(error: unknown) {
+  const { msg, message } = fieldsOf(error)
+  toast(textOf(msg || message) || '电费商品加载失败')
+  return false as const
+}
+
 export function useElectricForm() {
   const order = useOrderStore()
   const entry = reactive<ElectricEntry>({
@@ -38,7 +47,7 @@ export function useElectricForm() {
   /** Waits for the units. */
   let repeatDraft: RechargeRepeatDraft | undefined
 
-  const products = useLoad(async () => unitGroups(await readRows(getEleGood())), {
+  const products = useLoad(async () => unitGroups(await readRows(getEleGood().catch(reportRejection))), {
     refusal: 'failed',
     onLoaded([first]) {
       if (first) chooseUnit(first)

@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { normalizeRechargeAccount } from '@/biz/recharge/account'
+import type { RechargeProduct } from '@/tamsel/api/recharge'
+import { useOrderStore } from '@/tamsel/stores/order'
+import { phoneProducts, tileOf, unitGroups } from './products'
+import { useAccountBook } from './use-account-book'
+import { useElectricForm } from './use-electric-form'
+import { usePhoneForm } from './use-phone-form'
+
+const backend = useStandIn()
+
+const PLACE = { province: '广东省', city: '佛山市', area: '顺德区' }
+const REPEAT = {
+  ...PLACE,
+  orderType: 1,
+  account: '0319',
+  cardType: '南方电网',
+  accountType: '企事业',
+  identityLast: '08152X',
+}
+
+async function opened<Form>(use: () => Form) {
+  const { result } = inPage(use)
+  await backend.settled()
+  return result
+}
+
+test('only what is on sale is offered, by kind and by unit', () => {
+  const products = [
+    { id: 1, type: 1, carrier: '南方电网', denomination: 100 },
+    { id: 2, denomination: 50 },
+    { id: 3, type: 1, denomination: 200, status: 1 },
+    { id: 4, type: 1 },
+    { id: 5, type: '2', name: '100元话费' },
+  ] as RechargeProduct[]
+  const units = unitGroups(products).map(unit => [unit.typeName, ...unit.products.map(({ id }) => id)])
+  expect(units).toEqual([
+    ['南方电网', 1],
+    ['国家电网', 2],
+  ])
+  expect(phoneProducts(products).map(tileOf)).toMatchObject([{ id: 5, amountText: '100' }])
+})
+
+test('phone products load at the start, for each newly completed number, and for a cleared field', async () => {
+  const form = await opened(usePhoneForm)
+  const loads = []
+  for (const typed of ['138', '13800138000', '138 0013 8000', '1380013800', '13800138000', '']) {
+    form.enter(typed)
+    await backend.settled()
+    loads.push((await backend.calls('/recharge/product/list')).length)
+  }
+  expect(loads).toEqual([1, 2, 2, 2, 3, 4])
+})
+
+test('a login brings the history chips and keeps the products', async () => {
+  const form = await opened(usePhoneForm)
+  await backend.signIn()
+  await backend.settled()
+  expect(form.chips.map(chip => chip.shortRemark)).toEqual(expect.arrayContaining(['妈妈', '老家爸*', '*000']))
+  expect(await backend.calls('/recharge/product/list')).toHaveLength(1)
+})
+
+test('a repeated electricity order waits for the units, and a submission leaves the form as it is', async () => {
+  const { result: form } = inPage(useElectricForm)
+  form.applyRepeatDraft(REPEAT)
+  await backend.settled()
+  expect(form.submit()).toBe(true)
+  const draft = {
+    ...PLACE,
+    ordertype: 1,
+    id: 7201,
+    noramlPrice: 95,
+    cardType: '南方电网',
+    type: '2',
+    typeName: '企事业',
+  }
+  expect(useOrderStore().orderData).toMatchObject({ ...draft, account: '0319', identityLast: '08152X', phone: '' })
+
+  form.entry.account = '0320'
+  expect(useOrderStore().orderData?.account).toBe('0319')
+  form.submit()
+  expect(useOrderStore().orderData).toMatchObject({ ...draft, account: '0320' })
+  expect(form.history.map(({ account }) => account)).toEqual(['0320', '0319'])
+  expect(JSON.stringify(localStorage)).not.toContain('08152X')
+})
+
+test('an unknown unit is refused in a saved account, and replaced in a repeated order', async () => {
+  const form = await opened(useElectricForm)
+  form.applyAccount(normalizeRechargeAccount({ ...PLACE, type: 1, account: '1', carrier: '蒙西电网' }))
+  expect([backend.toast(), form.entry.account]).toEqual(['该账户的缴费单位暂不可用，请重新选择', ''])
+
+  form.applyRepeatDraft({ ...REPEAT, cardType: '蒙西电网', accountType: '2' })
+  expect(form.entry).toMatchObject({ account: '0319', carrier: '国家电网', paymentType: '1' })
+  expect(form.tiles[form.selected]?.amountText).toBe('200')
+})
+
+test('a saved remark is cleared only once the list has confirmed it', async () => {
+  await backend.signIn()
+  const book = await opened(() => useAccountBook(2, () => ({ account: '13900001111' })))
+  book.form.remark = ' Office '
+  await backend.fail('/recharge/account/list', { answer: { code: 9, msg: '' } })
+  await book.save()
+  expect(backend.toast()).toBe('保存请求成功，列表回读失败，请重试确认')
+  expect([book.form.remark, book.loadError]).toEqual([' Office ', '常用账户读取失败'])
+
+  await book.save()
+  expect([backend.toast(), book.form.remark]).toEqual(['已保存', ''])
+  book.keyword = 'office'
+  expect(book.entries).toMatchObject([{ account: '13900001111', remark: 'Office' }])
+})

@@ -1,0 +1,33 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { granted, useStandIn } from '#sandbox/testing'
+import { takeRepeatDraft } from '@/biz/recharge/repeat-draft'
+import { getOrderList, type RechargeOrder } from '@/tamsel/api/recharge'
+import { go } from '@/tamsel/router'
+import { repeatRecharge } from './order-actions'
+
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
+
+const backend = useStandIn()
+const REFUSED = { answer: { code: 9, msg: '' } }
+let order: RechargeOrder
+
+beforeEach(async () => {
+  vi.mocked(go).mockClear()
+  await backend.signIn()
+  const { list = [] } = await granted(getOrderList({ orderType: 1, orderStatus: 40, pageNo: 1, pageSize: 1 }))
+  order = list[0] as RechargeOrder
+  await backend.fail('/recharge/order/account', REFUSED)
+})
+
+test('two taps repeat once, with the whole account of the order info when it cannot be had otherwise', async () => {
+  await Promise.all([repeatRecharge(order), repeatRecharge(order)])
+  expect(takeRepeatDraft()).toMatchObject({ account: '0319002288461057', accountType: '店铺', identityLast: '08152X' })
+  expect(vi.mocked(go).mock.calls).toEqual([['/pages/recharge/index', { type: 1 }]])
+})
+
+test('a masked account never reaches the form', async () => {
+  await backend.fail('/recharge/user-order/get-order-info', REFUSED)
+  await repeatRecharge(order)
+  expect([backend.toast(), takeRepeatDraft()]).toEqual(['订单资料不完整，请刷新后重试', undefined])
+  expect(go).not.toHaveBeenCalled()
+})

@@ -31,6 +31,7 @@ test('an unpaid order expires without a request, and is repeated with its whole 
 
   await tap(card, '再次充值')
   await expect(phoneField(app.top)).toHaveValue('13800006021')
+  expect(await app.getStorage('rechargeRepeatDraft')).toBeNull()
   await page.reload()
   await expect(phoneField(app.top)).toHaveValue('')
 })

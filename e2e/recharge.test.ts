@@ -27,7 +27,7 @@ test.describe('a member', () => {
     await tap(top, /^充值/)
     await phoneField(top).fill('138 0013 8000')
     await tap(top, '50元，9.5折')
-    await expect(button(top, '50元，9.5折')).toContainText('售价 ¥47.50')
+    await expect(top).toContainText(/9.5折\s*50元\s*售价 ¥47.50/)
     await expectAccessible(page)
 
     await tap(top, '下一步')

@@ -3,12 +3,12 @@ import {
   COUPON_BUSINESS_TYPE,
   type CouponPackageRecord,
   type CouponSelectList,
+  type RechargeCoupon,
   SERVICE_COUPON_TYPE,
   type ServiceCoupon,
   type ServiceCouponTemplate,
   type ServiceCouponTerms,
 } from '@/tamsel/api/coupon'
-import type { RechargeCoupon } from '@/tamsel/api/coupon/recharge'
 import { amountOf } from '@/tamsel/helper/number'
 import { firstGiven } from '@/tamsel/helper/text'
 import { formatRechargeDate } from './date'

@@ -1,6 +1,6 @@
 // The one coupon that is chosen for the order being prepared.
 import { offerStorage, peekStorage } from '@/kit/storage'
-import type { RechargeCoupon, StoredRechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import type { RechargeCoupon, StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import { sameId } from '@/tamsel/helper/id'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
 import { isSameAmount } from './pricing'

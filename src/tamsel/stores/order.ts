@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { StoredRechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
 import type { Id } from '@/tamsel/request'

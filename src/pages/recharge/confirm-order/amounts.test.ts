@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { normalizeUserCoupon } from '@/biz/recharge/coupon'
-import type { StoredRechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import { applicableCoupon, computeDeductionText, orderAmountOf, payAmountOf } from './amounts'
 
 const DRAFT = { noramlPrice: 47.5, cash: 50, phone: '138 0013 8000' }

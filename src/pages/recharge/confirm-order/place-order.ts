@@ -1,7 +1,7 @@
 import { normalizePhone, PHONE_LENGTH } from '@/biz/recharge/account'
 import { payloadOf } from '@/biz/recharge/answer'
 import { isElectricity } from '@/biz/recharge/kinds'
-import type { RechargeCoupon } from '@/tamsel/api/coupon/recharge'
+import type { RechargeCoupon } from '@/tamsel/api/coupon'
 import { createRechargeOrder, precheckRechargeOrder } from '@/tamsel/api/recharge'
 import { randomText } from '@/tamsel/helper/id'
 import { firstGiven, textOf } from '@/tamsel/helper/text'

@@ -20,7 +20,7 @@ export interface HttpResponse {
   data: unknown
 }
 
-function jsonOrText(text: string): unknown {
+export function jsonOrText(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {

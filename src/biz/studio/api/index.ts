@@ -9,6 +9,7 @@ import { shopTasks } from './shop-tasks'
 import { submitters } from './submitters'
 import { uploadAiFile } from './upload'
 import { works } from './works'
+import { generateDigitalHumanScriptStream } from './write-stream'
 
 export type * from './records'
 
@@ -20,6 +21,7 @@ export const ThirdPartyApi = {
   ...works,
   ...capabilities,
   ...shopTasks,
+  generateDigitalHumanScriptStream,
 
   refreshXhsPublishQrcode: (id: Id) =>
     postAiOrder<AiOrder['resultDetail']>(withQuery('xhs/publish-qrcode/refresh', { id }), {}, '刷新中...'),

@@ -2,7 +2,7 @@
 import { downloadFile } from '@/kit/download'
 import { removeFile } from '@/kit/files'
 import { saveImageToPhotosAlbum, saveVideoToPhotosAlbum } from '@/kit/media'
-import { hideLoading, showLoading, showToast, whileLoading } from '@/kit/messages'
+import { showToast, whileLoading } from '@/kit/messages'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 
@@ -59,9 +59,8 @@ export async function saveMediaBatch(urls: (string | undefined)[], kind: MediaKi
   if (files.length === 0) return showToast(NOTHING_TO_SAVE)
   let saved = 0
   for (const [at, url] of files.entries()) {
-    showLoading(`保存中 ${at + 1}/${files.length}`)
-    if (await saveMediaToAlbum(url, kind, { showLoading: false, showToast: false })) saved++
+    const save = () => saveMediaToAlbum(url, kind, { showLoading: false, showToast: false })
+    if (await whileLoading(`保存中 ${at + 1}/${files.length}`, save)) saved++
   }
-  hideLoading()
   showToast(saved === files.length ? '已全部保存' : `已保存 ${saved}/${files.length}`)
 }

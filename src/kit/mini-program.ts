@@ -34,6 +34,12 @@ export interface WechatPayOrder {
   paySign: string
 }
 
+/** Money that a merchant has sent, and that waits for its receiver's confirmation in WeChat. */
+export interface MerchantTransfer {
+  mchId: string
+  package: string
+}
+
 /** An `errMsg` of "requestPayment:ok" is success. */
 export interface ContainerPayAnswer {
   errMsg?: string
@@ -55,6 +61,8 @@ export interface MiniProgramContainer {
   chooseAvatar(answer: Answer<{ avatarPath?: string }>): void
   requestSubscribeMessage(templateIds: string[], answer: Answer<{ ok: boolean }>): void
   requestPayment(order: WechatPayOrder, answer: Answer<ContainerPayAnswer>): void
+  /** WeChat's container only. */
+  requestMerchantTransfer?(transfer: MerchantTransfer, answer: Answer<ContainerPayAnswer>): void
   share(card: SharedCard): void
   /** Opens the platform's own customer-service chat. */
   openContact(): void

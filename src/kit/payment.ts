@@ -1,6 +1,6 @@
 import { KitError } from './error'
 import { hostObject } from './host'
-import type { WechatPayOrder } from './mini-program'
+import type { MerchantTransfer, WechatPayOrder } from './mini-program'
 
 export interface PaymentRequest {
   provider: 'alipay' | 'wechat'
@@ -14,9 +14,11 @@ export type PaymentAnswer = { ok: true } | { ok: false; reason: string }
 /** `window.VoltaraPayment`: the payment SDKs that the host carries. */
 export interface HostPayment {
   requestPayment(request: PaymentRequest, answer: (result: PaymentAnswer) => void): void
+  /** Older hosts lack it. */
+  requestMerchantTransfer?(transfer: MerchantTransfer, answer: (result: PaymentAnswer) => void): void
 }
 
-const paymentSdk = () => hostObject<HostPayment>('VoltaraPayment')
+export const paymentSdk = () => hostObject<HostPayment>('VoltaraPayment')
 
 /** Lets the user pay in the provider's app. Resolving is the SDK's word only: the backend hears of it by itself. */
 export async function requestPayment(request: PaymentRequest) {
@@ -29,8 +31,8 @@ export async function requestPayment(request: PaymentRequest) {
 /** `window.WeixinJSBridge`: what WeChat's own browser gives to a page. */
 export interface WechatBridge {
   invoke(
-    call: 'getBrandWCPayRequest',
-    order: WechatPayOrder & { appId: string },
+    call: 'getBrandWCPayRequest' | 'requestMerchantTransfer',
+    order: (WechatPayOrder & { appId: string }) | MerchantTransfer,
     answer: (result: { err_msg?: string }) => void,
   ): void
 }

@@ -1,7 +1,7 @@
 import type { TradeConfig } from '@/tamsel/api/trade/config'
 import { defineArea } from '../core/area'
 
-const TRADE_CONFIG: TradeConfig = {
+export const TRADE_CONFIG: Required<TradeConfig> = {
   afterSaleRefundReasons: ['不想要了', '拍错了或多拍了', '地址或电话填错了', '迟迟没有发货', '与商家协商一致'],
   afterSaleReturnReasons: [
     '七天无理由退货',
@@ -13,7 +13,7 @@ const TRADE_CONFIG: TradeConfig = {
   ],
   brokerageWithdrawMinPrice: 1000,
   brokerageFrozenDays: 7,
-  brokerageWithdrawTypes: [1, 2, 3, 4, 6],
+  brokerageWithdrawTypes: [1, 2, 3, 4, 5, 6],
 }
 
 export default defineArea({ operations: { 'GET /trade/config/get': () => TRADE_CONFIG } })

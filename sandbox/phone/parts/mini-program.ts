@@ -6,7 +6,7 @@ import { MINI_PROGRAMS, playedMiniProgram } from '../platform'
 import { answerLater, answerNow } from '../script'
 import { element, presentSheet } from '../sheet'
 import { copyToCache } from './gallery'
-import { payInContainer } from './payment'
+import { acceptTransfer, payInContainer } from './payment'
 import { menuButtonRect } from './runtime'
 
 const ALLOW_OR_NOT = { 允许: true, 拒绝: false }
@@ -67,6 +67,10 @@ provideHostObject<MiniProgramContainer>(
         ok: await presentSheet({ title: 'Voltara 申请向你发送消息', choices: ALLOW_OR_NOT }),
       })),
     requestPayment: (order, reply) => answerLater('requestPayment', order, reply, () => payInContainer(order)),
+    requestMerchantTransfer: (transfer, reply) =>
+      answerLater('requestMerchantTransfer', transfer, reply, async () => ({
+        errMsg: `requestMerchantTransfer:${(await acceptTransfer(transfer)) === 'ok' ? 'ok' : 'fail cancel'}`,
+      })),
     share: card => answerNow('share', card, () => show('发送给微信好友', `${card.title}\n${card.path}`)),
     openContact: () => answerNow('openContact', undefined, () => show('小程序客服会话')),
     getUpdateManager: () => updateManager,

@@ -1,6 +1,6 @@
 // The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
 
-import type { ContainerPayAnswer, WechatPayOrder } from '@/kit/mini-program'
+import type { ContainerPayAnswer, MerchantTransfer, WechatPayOrder } from '@/kit/mini-program'
 import type { HostPayment, PaymentAnswer, WechatBridge } from '@/kit/payment'
 import { provideHostObject } from '../host'
 import { answerLater } from '../script'
@@ -27,12 +27,23 @@ async function askPayer(title: string, trade: URLSearchParams, otherChoices: Rec
 const payInSheet = (title: string, trade: string) =>
   askPayer(title, new URLSearchParams(trade), { 付款失败: 'fails', 取消付款: 'cancels' })
 
+/** The money moves when the app has the backend ask after the transfer. */
+export function acceptTransfer(transfer: MerchantTransfer | WechatPayOrder) {
+  const text = `商家转账 ¥${new URLSearchParams(transfer.package).get('amount')}`
+  return presentSheet<'ok' | 'cancel'>({ title: '微信收款', text, choices: { 收下: 'ok', 取消: 'cancel' } })
+}
+
 provideHostObject<HostPayment>('VoltaraPayment', {
   requestPayment: (request, reply) =>
     answerLater('requestPayment', request, reply, async (): Promise<PaymentAnswer> => {
       const { title, cancelled } = PROVIDERS[request.provider]
       const end = await payInSheet(title, request.orderInfo)
       return end === 'pays' ? { ok: true } : { ok: false, reason: end === 'cancels' ? cancelled : 'declined' }
+    }),
+  requestMerchantTransfer: (transfer, reply) =>
+    answerLater('requestMerchantTransfer', transfer, reply, async (): Promise<PaymentAnswer> => {
+      const end = await acceptTransfer(transfer)
+      return end === 'ok' ? { ok: true } : { ok: false, reason: end }
     }),
 })
 
@@ -48,8 +59,9 @@ export const payInContainer = async (order: WechatPayOrder) =>
 provideHostObject<WechatBridge>(
   'WeixinJSBridge',
   {
-    invoke: (_call, order, reply) =>
-      answerLater('requestPayment', order, reply, async () => {
+    invoke: (call, order, reply) =>
+      answerLater(call === 'requestMerchantTransfer' ? call : 'requestPayment', order, reply, async () => {
+        if (call === 'requestMerchantTransfer') return { err_msg: `${call}:${await acceptTransfer(order)}` }
         const end = await payInSheet(PROVIDERS.wechat.title, order.package)
         return { err_msg: `get_brand_wcpay_request:${{ pays: 'ok', cancels: 'cancel', fails: 'fail' }[end]}` }
       }),

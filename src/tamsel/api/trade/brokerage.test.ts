@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import {
   currentMonthRange,
+  currentWeekRange,
   getBrokerageRecordPage,
   getBrokerageUserRankPageByUserCount,
   getRankByPrice,
@@ -40,4 +41,13 @@ test.each([
 ])('on %s the month runs from %s to %s', (today, start, end) => {
   vi.setSystemTime(new Date(today))
   expect(currentMonthRange()).toEqual([new Date(start), new Date(end)])
+})
+
+test.each([
+  ['2026-12-21T00:00', '2026-12-21T00:00', '2026-12-27T23:59:59.999'],
+  ['2026-12-27T23:30', '2026-12-21T00:00', '2026-12-27T23:59:59.999'],
+  ['2027-01-01T09:00', '2026-12-28T00:00', '2027-01-03T23:59:59.999'],
+])('on %s the week runs from %s to %s', (today, start, end) => {
+  vi.setSystemTime(new Date(today))
+  expect(currentWeekRange()).toEqual([new Date(start), new Date(end)])
 })

@@ -11,6 +11,17 @@ export const WITHDRAW_TYPE = {
   ALIPAY_BALANCE: 6,
 } as const
 
+/** Of commission withdrawals and of the wallet's cash-outs alike. */
+export const WITHDRAW_STATUS = { IN_REVIEW: 0, APPROVED: 10, PAID: 11, REJECTED: 20, FAILED: 21 } as const
+
+/** Lists commission withdrawals. The request that files one names no source. */
+export const COMMISSION_WITHDRAW_SOURCE = 1
+
+/** Any other state is a record that was cancelled. */
+export const BROKERAGE_RECORD_STATUS = { PENDING: 0, SETTLED: 1 } as const
+
+export const BROKERAGE_BIZ_TYPE = { ORDER: 1 } as const
+
 export interface BrokerageUser {
   brokerageEnabled: boolean
   /** Can be withdrawn now. */
@@ -95,6 +106,14 @@ export function currentMonthRange(): [start: Date, end: Date] {
   const today = new Date()
   const monthStart = (monthsAhead: number) => new Date(today.getFullYear(), today.getMonth() + monthsAhead)
   return [monthStart(0), new Date(monthStart(1).getTime() - 1)]
+}
+
+/** The first millisecond of this week's Monday and the last of its Sunday, in local time. */
+export function currentWeekRange(): [start: Date, end: Date] {
+  const today = new Date()
+  const monday = today.getDate() - ((today.getDay() + 6) % 7)
+  const dayStart = (day: number) => new Date(today.getFullYear(), today.getMonth(), day)
+  return [dayStart(monday), new Date(dayStart(monday + 7).getTime() - 1)]
 }
 
 const getPage = <Item>(path: string, query: Record<string, number | string | undefined>) =>

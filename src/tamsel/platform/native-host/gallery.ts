@@ -10,7 +10,14 @@ import { clampImageCount, newMediaRequestId, toChosenFiles, wholeImageCount } fr
 import { type HostResult, normalizeHostResult } from './result'
 
 const POLL_MS = 150
-const NOT_OPENED = '无法打开系统相册，请重试'
+
+/** What the user is told when a screen of the host does not open, or its result cannot be asked for. */
+export interface MediaJob {
+  notOpened: string
+  noChannel: string
+}
+
+const GALLERY: MediaJob = { notOpened: '无法打开系统相册，请重试', noChannel: '相册结果通道不可用，请更新 App' }
 
 function pickError(result: HostResult | null) {
   const isCancelled = result?.code === 'GALLERY_CANCELLED'
@@ -20,19 +27,22 @@ function pickError(result: HostResult | null) {
   })
 }
 
-/** Without a limit: the user may browse for as long as they like. */
-async function finishPick(started: HostResult | null, poll: BridgeMethod, requestId: string): Promise<ChosenMedia> {
-  if (!started) throw bridgeUnavailableError(NOT_OPENED)
-  if (!started.ok) throw new Error(textOf(started.message) || NOT_OPENED)
+/** Without a limit: the user may take as long as they like. */
+export async function resultOfJob(job: MediaJob, started: HostResult | null, poll: () => Promise<HostResult | null>) {
+  if (!started) throw bridgeUnavailableError(job.notOpened)
+  if (!started.ok) throw new Error(textOf(started.message) || job.notOpened)
 
-  let state = await callDirectBridge(poll, requestId)
+  let state = await poll()
   while (state?.found === true && !state.ready) {
     await sleep(POLL_MS)
-    state = await callDirectBridge(poll, requestId)
+    state = await poll()
   }
-  if (state?.found !== true) throw new Error('相册结果通道不可用，请更新 App')
+  if (state?.found !== true) throw new Error(job.noChannel)
+  return normalizeHostResult(state.result)
+}
 
-  const result = normalizeHostResult(state.result)
+async function finishPick(started: HostResult | null, poll: BridgeMethod, requestId: string): Promise<ChosenMedia> {
+  const result = await resultOfJob(GALLERY, started, () => callDirectBridge(poll, requestId))
   const files = toChosenFiles(result)
   if (!files.length) throw pickError(result)
   return chosenMedia(files)

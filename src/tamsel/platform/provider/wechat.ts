@@ -1,5 +1,6 @@
-import { KitError } from '@/kit/error'
+import { isCancellation, KitError } from '@/kit/error'
 import { authorize } from '@/kit/login'
+import { canConfirmTransfer, confirmTransfer } from '@/kit/merchant-transfer'
 import type { PhoneNumberGrant } from '@/kit/mini-program'
 import { weixinMiniAppLogin } from '@/tamsel/api/member/auth'
 import { SOCIAL_TYPE, socialBind } from '@/tamsel/api/member/social'
@@ -21,6 +22,16 @@ const wechatCode = () =>
   })
 
 const isInWechatBrowser = () => platformName() === 'WechatOfficialAccount'
+
+async function requestMerchantTransfer(mchId: string, packageInfo: string) {
+  try {
+    await confirmTransfer({ mchId, package: packageInfo })
+    return { result: 'success', errMsg: '' }
+  } catch (error) {
+    if (isCancellation(error)) return { result: 'cancel', errMsg: '已取消收款' }
+    return { result: 'fail', errMsg: (error instanceof KitError && error.reason) || '确认收款失败' }
+  }
+}
 
 export const wechatOpenPlatformProvider = {
   async load() {
@@ -53,4 +64,9 @@ export const wechatOpenPlatformProvider = {
 
   /** The empty text when the member has linked no WeChat account. */
   getOpenid: async () => (await linkedAccount(TYPE))?.openid ?? '',
+
+  /** Lets the member accept a transfer to their WeChat change. Absent where WeChat is out of reach. */
+  get requestMerchantTransfer() {
+    return canConfirmTransfer() ? requestMerchantTransfer : undefined
+  },
 }

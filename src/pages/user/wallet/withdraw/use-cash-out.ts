@@ -1,0 +1,60 @@
+import { reactive } from 'vue'
+import { onShow } from '@/kit/pages'
+import {
+  createWithdraw,
+  getWithdrawInfo,
+  getWithdrawList,
+  getWithdrawPackages,
+  WALLET_WITHDRAW,
+  type WithdrawInfo,
+  type WithdrawPackage,
+} from '@/tamsel/api/member/user'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { errorText } from '@/tamsel/helper/error'
+import { textOf } from '@/tamsel/helper/text'
+import { toast } from '@/tamsel/helper/toast'
+import { isSuccess, unwrap } from '@/tamsel/request'
+import { type CashOutForm, cashOutRequest } from './cash-out'
+
+/** A read that goes wrong leaves its part of the page as it was. */
+const OWN_RECORD = { member: true, refusal: 'failed' } as const
+
+async function readRecords() {
+  const page = await unwrap(getWithdrawList({ pageNo: 1, pageSize: 10, source: WALLET_WITHDRAW.source }))
+  return page?.list?.length ? page.list : undefined
+}
+
+export function useCashOut() {
+  const form = reactive<CashOutForm>({ amount: '', name: '', accountNo: '', packageId: null })
+  const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
+  const packages = useLoad(() => unwrap(getWithdrawPackages()), OWN_RECORD)
+  const records = useLoad(readRecords, OWN_RECORD)
+
+  const loadWithdrawPage = () => Promise.all([info.reload(), packages.reload(), records.reload()])
+
+  function fillPayee({ name, alipayAccount }: WithdrawInfo) {
+    form.name ||= name ?? ''
+    form.accountNo ||= alipayAccount ?? ''
+  }
+
+  function selectWithdrawPackage({ id, amount }: WithdrawPackage) {
+    Object.assign(form, { amount: textOf(amount), packageId: id })
+  }
+
+  const { run: submitWithdraw, busy: submitting } = useAction(async () => {
+    const request = cashOutRequest(form, info.data?.balance)
+    if (typeof request === 'string') return toast(request)
+    const answer = await createWithdraw(request).catch(error => {
+      toast(errorText(error, '提现申请失败，请稍后重试'))
+      return false as const
+    })
+    if (!isSuccess(answer)) return
+    toast('提现申请已提交')
+    await loadWithdrawPage()
+  })
+
+  onShow(() => info.data?.balance && loadWithdrawPage())
+
+  return { form, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
+}

@@ -16,7 +16,8 @@ const endingOf = (message = '') => message.replace(/^\w+:(fail ?)?/, '')
 function channel(): Channel | undefined {
   const [sdk, miniProgram, bridge] = [paymentSdk(), container(), hostObject<WechatBridge>('WeixinJSBridge')]
   if (sdk?.[CALL]) return (transfer, end) => sdk[CALL]?.(transfer, answer => end(answer.ok ? ACCEPTED : answer.reason))
-  if (miniProgram?.[CALL]) return (transfer, end) => miniProgram[CALL]?.(transfer, ({ errMsg }) => end(endingOf(errMsg)))
+  if (miniProgram?.[CALL])
+    return (transfer, end) => miniProgram[CALL]?.(transfer, ({ errMsg }) => end(endingOf(errMsg)))
   return bridge && ((transfer, end) => bridge.invoke(CALL, transfer, ({ err_msg }) => end(endingOf(err_msg))))
 }
 

@@ -41,7 +41,13 @@ export default defineArea({
 
     'GET /member/point/record/page'({ world, member, query }) {
       const records = ledgerOf(world, member, 'point')
-        .map(row => ({ id: row.id, title: row.name, description: row.remark, point: Number(row.amount), createTime: row.time }))
+        .map(row => ({
+          id: row.id,
+          title: row.name,
+          description: row.remark,
+          point: Number(row.amount),
+          createTime: row.time,
+        }))
         .filter(({ point }) => !query.addStatus || String(point > 0) === query.addStatus)
       return pageOf(createdInPeriod(records, query), query)
     },

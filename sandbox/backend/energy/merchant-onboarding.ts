@@ -8,7 +8,9 @@ const PLEDGE_AMOUNT = '1000'
 const UNSETTLED_MEMBER = 10005
 
 const pledgeOf = memberState(
-  (_world, { id }): Pick<MerchantPledge, 'status'> => ({ status: id === UNSETTLED_MEMBER ? 'INCONSISTENT' : 'NOT_PLEDGED' }),
+  (_world, { id }): Pick<MerchantPledge, 'status'> => ({
+    status: id === UNSETTLED_MEMBER ? 'INCONSISTENT' : 'NOT_PLEDGED',
+  }),
 )
 
 function statusOf(world: World, member: Member): MerchantPledge {

@@ -43,7 +43,12 @@ function rankingBy(figure: 'brokeragePrice' | 'brokerageUserCount', query: Call[
   const period = end - start < LONGEST_WEEK_MS ? 'week' : 'month'
   return [...seeds.ranking]
     .sort((one, other) => other[period][figure] - one[period][figure])
-    .map(entry => ({ id: entry.memberId, nickname: entry.nickname, avatar: entry.avatar, [figure]: entry[period][figure] }))
+    .map(entry => ({
+      id: entry.memberId,
+      nickname: entry.nickname,
+      avatar: entry.avatar,
+      [figure]: entry[period][figure],
+    }))
 }
 
 export default defineArea({
@@ -58,7 +63,9 @@ export default defineArea({
 
     'GET /trade/brokerage-record/page'({ world, member, query }) {
       const records = createdInPeriod(accountOf(world, member)?.records ?? [], query)
-        .filter(record => (['bizType', 'status'] as const).every(field => !query[field] || Number(query[field]) === record[field]))
+        .filter(record =>
+          (['bizType', 'status'] as const).every(field => !query[field] || Number(query[field]) === record[field]),
+        )
         .map(record => ({ ...record, statusName: STATUS_NAMES[record.status] }))
       return pageOf(records, query)
     },
@@ -78,7 +85,8 @@ export default defineArea({
       return pageOf(team, query)
     },
 
-    'GET /trade/brokerage-user/rank-page-by-user-count': ({ query }) => pageOf(rankingBy('brokerageUserCount', query), query),
+    'GET /trade/brokerage-user/rank-page-by-user-count': ({ query }) =>
+      pageOf(rankingBy('brokerageUserCount', query), query),
 
     'GET /trade/brokerage-user/rank-page-by-price': ({ query }) => pageOf(rankingBy('brokeragePrice', query), query),
 

@@ -7,14 +7,28 @@ import { createdInPeriod } from '../assets/period'
 import { type Member, memberNamed } from '../core/accounts'
 import { type Call, defineArea, findById, pageOf, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
-import { accountOf, BIZ_TYPE, SOURCE, WITHDRAW_STATUS, moveCommission, type Withdrawal, withdrawalsOf } from './brokerage-account'
+import {
+  accountOf,
+  BIZ_TYPE,
+  moveCommission,
+  SOURCE,
+  WITHDRAW_STATUS,
+  type Withdrawal,
+  withdrawalsOf,
+} from './brokerage-account'
 import { TRADE_CONFIG } from './config'
 
 type Draft = BrokerageWithdrawDraft & { source?: number }
 
 const { IN_REVIEW, APPROVED, PAID, REJECTED, FAILED } = WITHDRAW_STATUS
 const NEXT_STATES: Record<number, number[]> = { [IN_REVIEW]: [APPROVED, REJECTED], [APPROVED]: [PAID, FAILED] }
-const STATUS_NAMES = { [IN_REVIEW]: '审核中', [APPROVED]: '审核通过', [PAID]: '提现成功', [REJECTED]: '审核不通过', [FAILED]: '提现失败' }
+const STATUS_NAMES = {
+  [IN_REVIEW]: '审核中',
+  [APPROVED]: '审核通过',
+  [PAID]: '提现成功',
+  [REJECTED]: '审核不通过',
+  [FAILED]: '提现失败',
+}
 
 const TYPE = { WALLET: 1, BANK: 2, WECHAT_QR: 3, ALIPAY_QR: 4, WECHAT_BALANCE: 5, ALIPAY_BALANCE: 6 }
 const LEAST_CASH_OUT = 500
@@ -125,7 +139,14 @@ export default defineArea({
     'POST /trade/brokerage-withdraw/create'({ world, member, body }: Call<Draft>) {
       checkDraft(body)
       const { source = SOURCE.COMMISSION, type, price } = body
-      const withdrawal = { id: nextId(world), source, type: Number(type), price, status: IN_REVIEW, createTime: world.now() }
+      const withdrawal = {
+        id: nextId(world),
+        source,
+        type: Number(type),
+        price,
+        status: IN_REVIEW,
+        createTime: world.now(),
+      }
       if (isCashOut(withdrawal)) freeze(world, member, { balance: price }, cashOutOf(withdrawal))
       else takeCommission(world, member, withdrawal)
       withdrawalsOf(world, member).unshift(withdrawal)
@@ -133,7 +154,9 @@ export default defineArea({
     },
 
     'GET /trade/brokerage-withdraw/page'({ world, member, query }) {
-      const listed = withdrawalsOf(world, member).filter(({ source }) => !query.source || source === Number(query.source))
+      const listed = withdrawalsOf(world, member).filter(
+        ({ source }) => !query.source || source === Number(query.source),
+      )
       return pageOf(createdInPeriod(listed, query).map(present), query)
     },
 

@@ -34,7 +34,9 @@ const firstChosenFilePath = ({ tempFilePaths, tempFiles }: ChosenMedia) =>
 async function chooseAvatarImage(source: MediaSource) {
   const nativeCached = isAndroidHost()
   const chooseInHost = source === 'camera' ? openPortraitCamera : pickPortraitImages
-  const chosen = await (nativeCached ? chooseInHost() : chooseImage({ count: 1, sizeType: ['compressed'], sourceType: [source] }))
+  const chosen = await (nativeCached
+    ? chooseInHost()
+    : chooseImage({ count: 1, sizeType: ['compressed'], sourceType: [source] }))
   return { path: firstChosenFilePath(chosen), nativeCached }
 }
 
@@ -65,7 +67,8 @@ async function offerSettings() {
 }
 
 export function explainAvatarFailure(error: unknown) {
-  if (error instanceof CameraDeniedError) return error.isPermanent ? void offerSettings() : toast('未获得相机权限，请允许后重试')
+  if (error instanceof CameraDeniedError)
+    return error.isPermanent ? void offerSettings() : toast('未获得相机权限，请允许后重试')
   const isCancelled = isCancellation(error) || (error instanceof Error && /cancel/i.test(error.message))
   if (!isCancelled && !(error instanceof NoTicketError)) toast(errorText(error, '头像处理失败，请重试'))
 }

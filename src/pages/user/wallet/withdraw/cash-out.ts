@@ -14,7 +14,10 @@ export interface CashOutForm {
 }
 
 /** The request for this form, or the words for the first thing that is wrong with it. */
-export function cashOutRequest({ amount, name, accountNo, packageId }: CashOutForm, balance = 0): WalletWithdrawRequest | string {
+export function cashOutRequest(
+  { amount, name, accountNo, packageId }: CashOutForm,
+  balance = 0,
+): WalletWithdrawRequest | string {
   const price = yuanToFen(amount)
   if (price === undefined || price % 100 !== 0 || price < LEAST_FEN) return '提现金额必须是5元以上的整数'
   if (price > balance) return '可提现余额不足'

@@ -1,0 +1,48 @@
+import { ref } from 'vue'
+import { showModal } from '@/kit/messages'
+import { createBrokerageWithdraw, getBrokerageUser, WITHDRAW_TYPE } from '@/tamsel/api/trade/brokerage'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { toast } from '@/tamsel/helper/toast'
+import { platformName } from '@/tamsel/platform/name'
+import { useProvider } from '@/tamsel/platform/provider'
+import { succeeds, unwrap } from '@/tamsel/request'
+import { goToWithdrawals } from '../paths'
+import { transferChannelOf, type WithdrawForm, withdrawDraft } from './methods'
+
+/** Where WeChat change goes. A member who has linked no WeChat account is led to do so, and there is none yet. */
+async function wechatPayee() {
+  const wechat = useProvider('wechat')
+  const platform = platformName()
+  const openid = await wechat.getOpenid()
+  if (openid) return { userAccount: openid, transferChannelCode: transferChannelOf(platform) }
+  if (platform === 'H5' || platform === 'alipayMiniProgram') toast('当前平台暂不支持微信绑定')
+  else await wechat.bindNew()
+  return undefined
+}
+
+export function useWithdrawal() {
+  const accountInfo = ref<WithdrawForm>({})
+  const brokerageInfo = useLoad(() => unwrap(getBrokerageUser()), { member: true, refusal: 'failed' })
+
+  // The guard covers the question for the openid too: nothing else keeps a second tap out meanwhile.
+  const { run: submit, busy: submitting } = useAction(async () => {
+    const draft = withdrawDraft(accountInfo.value, brokerageInfo.data?.brokeragePrice)
+    if (typeof draft === 'string') return toast(draft)
+    const payee = Number(draft.type) === WITHDRAW_TYPE.WECHAT_BALANCE ? await wechatPayee() : {}
+    if (!payee || !(await succeeds(createBrokerageWithdraw({ ...draft, ...payee })))) return
+
+    const { confirm } = await showModal({
+      title: '操作成功',
+      content: '您的提现申请已成功提交',
+      cancelText: '继续提现',
+      confirmText: '查看记录',
+    })
+    // Also for a member who comes back from the records: the form that was sent must not wait to be sent again.
+    accountInfo.value = {}
+    void brokerageInfo.reload()
+    if (confirm) goToWithdrawals()
+  })
+
+  return { accountInfo, brokerageInfo, submit, submitting }
+}

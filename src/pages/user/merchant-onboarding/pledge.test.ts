@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import type { MerchantPledge } from '@/tamsel/api/energy/merchant-onboarding'
+import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } from './pledge'
+
+test.each([
+  [{}, { isLogin: false, loading: true }, '登录后封存算力入驻', false],
+  [{ status: 'PLEDGED' }, { loading: true }, '正在查询算力余额…', true],
+  [{}, { submitting: true }, '封存处理中…', true],
+  [{ status: 'PLEDGED' }, {}, '联系客服开通商家账户', false],
+  [{ status: 'INCONSISTENT', pledgeAmount: 0 }, {}, '联系客服处理封存状态', false],
+  [{ pledgeAmount: 0 }, {}, '封存金额暂不可用', true],
+  [{ pledgeAmount: -1 }, {}, '封存金额暂不可用', true],
+  [{ pledgeAmount: '一千' }, {}, '封存金额暂不可用', true],
+  [{ status: 'SOMETHING_NEW' }, {}, '立即封存 1000 算力', false],
+  [{ canPledge: 'true' }, {}, '可用算力不足 1000', true],
+])('%j while %j reads "%s"', (answer, moment, label, disabled) => {
+  const status = normalizePledgeStatus({ pledgeAmount: '1000.000', canPledge: true, ...answer } as MerchantPledge)
+  expect(resolveMerchantButton(status, { isLogin: true, ...moment })).toMatchObject({ label, disabled })
+})
+
+test.each([
+  [1234567.1234567, '1,234,567.123457'],
+  ['999.9999996', '1,000'],
+  [undefined, '0'],
+])('the balance %s reads %s', (balance, text) => expect(formatComputeAmount(balance)).toBe(text))

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { cashOutRequest } from './cash-out'
+import { useCashOut } from './use-cash-out'
+
+const backend = useStandIn()
+const CREATE = '/trade/brokerage-withdraw/create'
+const INFO = '/member/user/withdraw-info'
+const PAYEE = { name: '林知夏', accountNo: 'lin@mail.example' }
+
+async function openCashOut(memberId?: number) {
+  await backend.signIn(memberId)
+  const opened = inPage(useCashOut)
+  await backend.settled()
+  return { ...opened, ...opened.result }
+}
+
+test.each([
+  ...['4', '5.5', 'abc', '', '-5'].map(amount => [{ amount }, 9900, '提现金额必须是5元以上的整数'] as const),
+  [{ amount: '5' }, 499, '可提现余额不足'],
+  [{ amount: '5', accountNo: '' }, undefined, '可提现余额不足'],
+  [{ amount: '5', accountNo: '' }, 500, '请完整填写支付宝提现信息'],
+  [
+    { amount: ' 5.0 ', name: ' ' },
+    500,
+    { source: 2, type: 6, price: 500, packageId: null, userAccount: PAYEE.accountNo, userName: ' ' },
+  ],
+])('%o with a balance of %s gives %o', (typed, balance, outcome) => {
+  expect(cashOutRequest({ ...PAYEE, packageId: null, ...typed }, balance)).toEqual(outcome)
+})
+
+test('files one cash-out for two taps, and says so even when the reload fails', async () => {
+  const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
+  selectWithdrawPackage({ id: 2, amount: 50 })
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(INFO, { status: 0, times: 9 })
+
+  await Promise.all([submitWithdraw(), submitWithdraw()])
+
+  expect(await backend.calls(CREATE)).toMatchObject([{ body: { price: 2000, packageId: 2 } }])
+  expect(backend.toast()).toBe('提现申请已提交')
+  expect(info.data?.balance).toBe(128640)
+})
+
+test('a reload fills an emptied payee field from the file, and leaves what was typed', async () => {
+  const { form, cover, uncover } = await openCashOut(10005)
+  Object.assign(form, { name: '', accountNo: 'other@mail.example' })
+  cover()
+  uncover()
+  await backend.settled()
+  expect(form).toMatchObject({ name: '许多多', accountNo: 'other@mail.example' })
+})
+
+test('an empty wallet is not asked for again on return', async () => {
+  const { cover, uncover } = await openCashOut(10003)
+  cover()
+  uncover()
+  await backend.settled()
+  expect(await backend.calls(INFO)).toHaveLength(1)
+})
+
+test.each([
+  [[10, 11], '126640'],
+  [[20], '128640'],
+  [[10, 21], '128640'],
+])('a cash-out is frozen until the states %o leave a balance of %s', async (states, available) => {
+  const { form, info, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await submitWithdraw()
+  expect(info.data).toMatchObject({ balance: 126640, frozenBalance: 2000 })
+
+  for (const status of states) await backend.control('decideWithdraw', { status })
+  expect(await backend.control('ledger', { asset: 'balance' })).toMatchObject({ available, frozen: '0' })
+})

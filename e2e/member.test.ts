@@ -85,6 +85,8 @@ test('a member pledges compute to become a merchant', async ({ app, backend, pag
   await app.open(USER_PAGE)
   await button(app.top, '商家入驻').click()
   await button(app.top, '封存状态加载失败，点击重试').click()
+  await expect(button(app.top, '立即封存 1000 算力')).toBeEnabled()
+  await expectAccessible(page)
   await button(app.top, '立即封存 1000 算力').click()
   await expect(app.dialog).toContainText('确认封存 1000 算力')
   await button(app.dialog, '取消').click()
@@ -99,7 +101,6 @@ test('a member pledges compute to become a merchant', async ({ app, backend, pag
   await button(app.top, '商家入驻').click()
   await expect(app.top.getByText('已封存', { exact: true })).toBeVisible()
   await expect(button(app.top, '联系客服开通商家账户')).toContainText('提交资质 · 开通商家账户')
-  await expectAccessible(page)
 })
 
 test('a member takes a new portrait and a new name', async ({ app, page, phone }) => {

@@ -17,6 +17,8 @@ import { toast } from '@/tamsel/helper/toast'
 import { isSuccess, unwrap } from '@/tamsel/request'
 import { type CashOutForm, cashOutRequest } from './cash-out'
 
+const FILED = '提现申请已提交'
+
 /** A read that goes wrong leaves its part of the page as it was. */
 const OWN_RECORD = { member: true, refusal: 'failed' } as const
 
@@ -50,8 +52,9 @@ export function useCashOut() {
       return false as const
     })
     if (!isSuccess(answer)) return
-    toast('提现申请已提交')
-    await loadWithdrawPage()
+    toast(FILED)
+    // A failed read has put its error over that word, and the member would file the cash-out again.
+    if ((await loadWithdrawPage()).includes(false)) toast(FILED)
   })
 
   onShow(() => info.data?.balance && loadWithdrawPage())

@@ -63,7 +63,7 @@ test('without a linked WeChat account nothing is filed, and the binding starts w
   expect(backend.toast()).toBe('当前平台暂不支持微信绑定')
 
   phone.set('platform', 'App')
-  phone.script('login', { answer: { ok: true, code: 'xu.1' } })
+  phone.script('login', { answer: { errMsg: 'login:ok', code: 'xu.1' } })
   await submit()
   expect(await backend.calls('/member/social-user/bind')).toHaveLength(1)
   expect(await backend.calls(CREATE)).toEqual([])

@@ -3,7 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
-import { withdrawDraft } from './methods'
+import { type WithdrawForm, withdrawDraft } from './methods'
 import { useWithdrawal } from './use-withdrawal'
 
 const backend = useStandIn()
@@ -18,7 +18,7 @@ async function fillIn(form: object, memberId?: number) {
   return result
 }
 
-test.each([
+test.each<readonly [WithdrawForm, unknown]>([
   ...['', '0', '-1', '16.11', '1.001'].map(price => [{ price }, '请输入正确的提现金额'] as const),
   [{ price: '16.1' }, '请选择提现方式'],
   [

@@ -16,7 +16,7 @@ async function openCashOut(memberId?: number) {
   return { ...opened, ...opened.result }
 }
 
-test.each([
+test.each<readonly [{ amount: string; name?: string; accountNo?: string }, number | undefined, unknown]>([
   ...['4', '5.5', 'abc', '', '-5'].map(amount => [{ amount }, 9900, '提现金额必须是5元以上的整数'] as const),
   [{ amount: '5' }, 499, '可提现余额不足'],
   [{ amount: '5', accountNo: '' }, undefined, '可提现余额不足'],

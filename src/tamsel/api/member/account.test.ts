@@ -26,6 +26,7 @@ it.each([
 })
 
 it('asks for point records with a time range, and without a filter that has no value', async () => {
+  await standIn.signIn()
   await getPointRecordPage({ pageNo: 1, pageSize: 6, addStatus: undefined, 'createTime[0]': '2026-07-01 00:00:00' })
   expect((await lastCall())?.query).toEqual({ pageNo: '1', pageSize: '6', 'createTime[0]': '2026-07-01 00:00:00' })
 

@@ -118,8 +118,8 @@ test('a city chosen by hand stays without locating; recommended seats are sold o
   await chooseThirdDate(top)
   await button(showIn(top, '巨幕厅'), '购票').click()
   await button(top, '3人').click()
-  await expect(button(top, /^取消/)).toHaveCount(3)
-  const seats = (await button(top, /^取消/).allInnerTexts()).map(text => /(\d+)排(\d+)座/.exec(text) ?? [])
+  await expect(button(top, /取消\d+排/)).toHaveCount(3)
+  const seats = (await button(top, /取消\d+排/).allInnerTexts()).map(text => /(\d+)排(\d+)座/.exec(text) ?? [])
   const [, row, first] = seats[0] ?? []
   expect(seats.map(([name]) => name)).toEqual([0, 1, 2].map(step => `${row}排${Number(first) + step}座`))
 
@@ -186,7 +186,8 @@ test('the orders page through, and an unpaid one is cancelled', async ({ app, ba
   await backend.fail('/movie/order/page', NO_ANSWER)
   await app.scrollToEnd()
   await expect(top.getByRole('alert')).toHaveText(UNAVAILABLE)
-  await button(top, '重试').click()
+  // Without scrolling, which at the list's end would retry by itself.
+  await button(top, '重试').dispatchEvent('click')
   await expect(top.getByText('已显示全部订单')).toBeVisible()
 
   await button(top, /待付款/).click()

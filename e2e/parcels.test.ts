@@ -125,7 +125,6 @@ test('a recipient paid by QR code waits for the review, with the proof at hand',
   await button(top, '立即下单').click()
   const cashier = cashierOn(page, top)
   await cashier.choose(/^支付宝个人/)
-  await cashier.tap('立即支付')
   await cashier.sendProof()
   await expect.poll(() => backend.calls('/pay/order/personal-qr/submit-proof')).toHaveLength(1)
 

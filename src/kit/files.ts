@@ -16,8 +16,10 @@ const held = new Map<string, Blob>()
 
 export const fileNameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 
-/** "image/svg+xml" → "svg" */
-export const extensionOf = ({ type }: Blob) => type.split(/[/+;]/)[1] ?? 'bin'
+const ODD_ENDINGS: Record<string, string> = { 'audio/mpeg': 'mp3', 'audio/mp4': 'm4a', 'video/quicktime': 'mov' }
+
+/** "image/svg+xml" → "svg", "audio/x-wav" → "wav", "audio/mpeg" → "mp3" */
+export const extensionOf = ({ type }: Blob) => ODD_ENDINGS[type] ?? type.split(/[/+;]/)[1]?.replace(/^x-/, '') ?? 'bin'
 
 /** "_doc/a.png" → "file:///…/a.png". Any other path is full already. */
 export const toFullPath = (path: string) => (APP_FOLDER.test(path) && hostFiles()?.toFullPath(path)) || path

@@ -2,6 +2,7 @@ import type { Locator, Route } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { dragCaptcha } from './support/captcha'
 import { pickFromGallery } from './support/gallery'
+import { signInByPassword } from './support/login-page'
 import { expect, test } from './support/test'
 
 const MOBILE = '13800138000'
@@ -12,13 +13,6 @@ const LOGIN = '/pages/index/login'
 const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
 const field = (within: Locator, name: string) => within.getByLabel(name, { exact: true })
 const popup = (top: Locator, name: string) => top.getByRole('dialog', { name })
-
-async function signInByPassword(top: Locator) {
-  await field(top, '手机号').fill(MOBILE)
-  await field(top, '密码').fill('voltara123')
-  await top.getByRole('checkbox').check()
-  await button(top, '登录').click()
-}
 
 test('a visitor signs in from the cart by SMS, and is still signed in after a restart', async ({
   app,

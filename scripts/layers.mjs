@@ -16,7 +16,7 @@ const TAMSEL_DOORS = {
 }
 
 /** Addresses that are no page on purpose. */
-const NO_ROUTES = new Set(['/pages/benefit/'])
+const NO_ROUTES = new Set(['/pages/active/poster-task/detail', '/pages/active/video-task/detail', '/pages/benefit/'])
 
 const IMPORT = /\b(?:import|export)\s+(type\s)?(?:[^'"]*?\bfrom\s*)?['"]([^'"\s]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g
 const PAGE_ADDRESS = /['"`](\/pages\/[\w/-]+)(?![\w/.-])/g

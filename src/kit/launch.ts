@@ -31,7 +31,8 @@ const launch = () => hostObject<HostLaunch>('VoltaraLaunch')
 export const referrerData = () =>
   (['getEnterOptions', 'getLaunchOptions'] as const).flatMap(call => {
     try {
-      return launch()?.[call]?.()?.referrerInfo?.extraData ?? []
+      const extraData = launch()?.[call]?.()?.referrerInfo?.extraData
+      return extraData ? [extraData] : []
     } catch (error) {
       console.warn(`[Launch] ${call} failed`, error)
       return []

@@ -1,10 +1,10 @@
 import { renderSVG } from 'uqr'
-import type { CapabilityOrderRequest } from '@/biz/studio/api/records'
+import type { CapabilityOrderRequest, WorkSubTask } from '@/biz/studio/api/records'
 import { type Call, defineArea, refuse } from '../core/area'
 import { PICTURE_HOST } from '../core/hosts'
-import { nextId } from '../core/world'
+import { nextId, type World } from '../core/world'
 import { type Inputs, modelPrice, orderedTool } from './prices'
-import { publishPageUrl, publishQr } from './results'
+import { NOTE_COPY, publishPageUrl, publishQr, resultPicture } from './results'
 import { orderWork, ownWork, type Work, worksOf } from './work'
 
 /** The operations of the features without a capability: what each makes, and on which model unless the order says. */
@@ -40,6 +40,17 @@ const ordering =
 const workOfTask = ({ world, member }: Call, taskId: unknown) =>
   worksOf(world, member).find(work => work.taskId === taskId) ?? ownWork(world, member, taskId)
 
+type StepCall = Call<{ orderId: unknown; taskIndex?: number }>
+
+/** Changes one step of a finished note, free of charge. */
+const changingStep =
+  (stage: WorkSubTask['stage'], change: (world: World) => Partial<WorkSubTask>) => (call: StepCall) => {
+    const { orderId, taskIndex = 1 } = call.body
+    const { subTasks } = ownWork(call.world, call.member, orderId)
+    const step = subTasks?.find(step => step.stage === stage && step.taskIndex === taskIndex)
+    return Object.assign(step ?? refuse(1040002003, '该步骤不存在'), change(call.world))
+  }
+
 export default defineArea({
   operations: {
     ...Object.fromEntries(
@@ -56,6 +67,15 @@ export default defineArea({
     'GET /ai/order/get': ({ world, member, query }) => ownWork(world, member, query.id),
     'GET /ai/order/get-by-task-id': call => workOfTask(call, call.query.taskId),
     'GET /ai/order/:taskId/status': call => workOfTask(call, call.params.taskId).status,
+
+    'POST /ai/order/xhs-oneclick/outline/delete': changingStep('outline', () => ({ status: 'deleted' })),
+    'POST /ai/order/xhs-oneclick/image/regenerate': changingStep('image', world => ({
+      fileUrl: resultPicture(nextId(world), 0),
+    })),
+    'POST /ai/order/xhs-oneclick/copy/generate': changingStep('copy', () => ({
+      status: 'completed',
+      content: NOTE_COPY,
+    })),
 
     'POST /ai/order/xhs/publish-qrcode/refresh'({ world, member, query }) {
       const { resultDetail } = ownWork(world, member, query.id)

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expectAccessible } from './support/accessible'
+import { pickFromGallery } from './support/gallery'
+import { signInByPassword } from './support/login-page'
+import { expect, test } from './support/test'
+
+const CREATE = '/pages/ai-create/index'
+
+const button = (page: Page, name: string | RegExp) =>
+  page.locator('.page:not([inert]), [role$=dialog]').getByRole('button', { name, exact: true }).last()
+
+/** Answers the system's file chooser, which the tap opens. */
+async function chooseFile(page: Page, tap: string, file: Parameters<Page['setInputFiles']>[1]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: tap }).click()
+  await (await chooser).setFiles(file)
+}
+
+async function photo(page: Page, width: number, height: number) {
+  const url = await page.evaluate(
+    size => {
+      const canvas = Object.assign(document.createElement('canvas'), size)
+      canvas.getContext('2d')?.fillRect(0, 0, size.width, size.height)
+      return canvas.toDataURL()
+    },
+    { width, height },
+  )
+  return { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(url.split(',')[1] ?? '', 'base64') }
+}
+
+test('the mask of a portrait photo lies on what was painted', async ({ app, page, phone }) => {
+  const section = app.top.getByRole('region', { name: '涂抹要处理的区域' })
+  await phone.set('platform', 'H5')
+  await app.signIn()
+  await app.open(`${CREATE}?feature=aiWatermarkRemove`)
+  await button(page, /开始涂抹/).click()
+  await expect(app.toast).toHaveText('请先上传需要处理的图片')
+
+  await button(page, /选择图片/).click()
+  await chooseFile(page, '从本地上传', await photo(page, 600, 1200))
+  await expect(section).toContainText('所在区域涂白')
+  await button(page, /开始涂抹/).click()
+  await button(page, '完成涂抹').click()
+  await expect(app.toast).toHaveText('请先涂抹要去除的区域')
+  await expectAccessible(page)
+
+  const stage = await page.getByRole('img', { name: '涂抹画布' }).boundingBox()
+  if (!stage) throw new Error('There is no stage')
+  const photoLeft = stage.x + (stage.width - stage.height / 2) / 2
+  await page.mouse.move(photoLeft + 4, stage.y + 4)
+  await page.mouse.down()
+  await page.mouse.move(photoLeft + 30, stage.y + 30, { steps: 5 })
+  await page.mouse.up()
+  await button(page, '完成涂抹').click()
+  await expect(section).toContainText('已涂抹')
+
+  const mask = await section.getByRole('img', { name: '涂抹区域' }).evaluate(async (picture: HTMLImageElement) => {
+    await picture.decode()
+    const size = { width: picture.naturalWidth, height: picture.naturalHeight }
+    const pen = Object.assign(document.createElement('canvas'), size).getContext('2d')
+    pen?.drawImage(picture, 0, 0)
+    const at = (x: number, y: number) => pen?.getImageData(x, y, 1, 1).data.join()
+    return { ...size, corner: at(2, 2), beside: at(170, 20) }
+  })
+  expect(mask).toEqual({ width: 600, height: 1200, corner: '255,255,255,255', beside: '0,0,0,255' })
+
+  await button(page, '点击更换').click()
+  await chooseFile(page, '从本地上传', await photo(page, 800, 600))
+  await expect(section).toContainText('必填')
+})
+
+test('a dialogue is made of pairs, in order', async ({ app, page }) => {
+  await app.signIn()
+  await app.open(`${CREATE}?feature=digitalHumanVideo&capabilityCode=digital-human-dialogue`)
+  await button(page, /添加图片/).click()
+  await pickFromGallery(page, '苹果', '花束')
+  await expect(button(page, /请先上传第1组音频/)).toBeDisabled()
+  await button(page, '立即生成').click()
+  await expect(app.toast).toHaveText('图片和音频数量需要一一对应')
+
+  await app.top.getByRole('checkbox', { name: '我已阅读并同意' }).check()
+  for (const pair of [1, 2]) {
+    await button(page, new RegExp(`对应第${pair}张图片`)).click()
+    await chooseFile(page, '从本地上传', 'sandbox/pictures/ai/voices/daily.mp3')
+  }
+  await expect(app.top).toContainText('预计消耗90.00算力')
+  await button(page, '移除第1组').click()
+  await expect(app.top).toContainText('预计消耗45.00算力')
+})
+
+test('a video of more than a minute is turned down', async ({ app, page }) => {
+  await page.addInitScript(() => Object.defineProperty(HTMLMediaElement.prototype, 'duration', { get: () => 61 }))
+  await app.signIn()
+  await app.open(`${CREATE}?feature=videoHdRepair`)
+  await button(page, /选择视频文件/).click()
+  await chooseFile(page, '从本地上传', 'sandbox/pictures/videos/orchard.mp4')
+  await expect(app.toast).toHaveText('视频时长不能超过60秒')
+  await expect(app.top).not.toContainText('已选择视频')
+})
+
+test("a mini program's task outlives the login, and leads back there", async ({ app, backend, page }) => {
+  await app.open(`${CREATE}?source=posterTask&handoffToken=picture-task`)
+  await expect(app.toast).toHaveText('请先登录TavAI，登录后继续任务')
+  await signInByPassword(app.top)
+
+  await expect(page.getByRole('dialog', { name: '任务引导' })).toContainText('第 1 步 / 3')
+  await expectAccessible(page)
+  for (const name of ['下一步', '下一步', '开始生成']) await button(page, name).click()
+  await expect(app.top.getByRole('textbox', { name: '提示词' })).toHaveValue(/可视空气炸锅/)
+  await expect(app.top.getByRole('region', { name: '上传图片' })).toContainText('2/2')
+
+  await button(page, '生成任务图文').click()
+  await button(page, '确认生成').click()
+  await expect.poll(() => backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
+  await backend.stepTime(10_000)
+  await expect(app.dialog).toContainText('任务图文已生成')
+  await button(page, '返回任务').click()
+  await expect(page.getByRole('dialog', { name: '已打开小程序' })).toContainText(
+    '/pages/active/poster-task/detail?id=301',
+  )
+})

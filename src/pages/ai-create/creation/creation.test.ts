@@ -1,0 +1,152 @@
+import { expect, it, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
+import { useStandIn } from '#sandbox/testing'
+import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
+import { messages } from '@/kit/messages/state'
+import { getStorage, setStorage } from '@/kit/storage'
+import { type CreationQuery, loadCreationEntry } from './entry'
+import { setDialogueAudios, setDialogueImages } from './media-lists'
+import { createCreation } from './use-creation'
+
+const backend = useStandIn()
+const phone = useSimulatedPhone()
+
+// The waits between a task's asks pass on the backend's clock alone.
+vi.mock('@/tamsel/helper/async', async original => ({
+  ...(await original()),
+  sleep: (ms: number) => backend.stepTime(ms),
+}))
+
+const SUBMIT = '/ai/order/capability/submit'
+const ESTIMATE = '/ai/order/capability/estimate'
+const REPORT = '/member/wx-shop-task/aigc-result'
+
+async function open(query: CreationQuery, memberId?: number) {
+  await backend.signIn(memberId)
+  const entry = await loadCreationEntry(query)
+  const creation = inPage(() => createCreation(entry)).result
+  await backend.settled()
+  async function buy() {
+    await creation.submission.onSubmitTap()
+    await creation.submission.onConfirmGenerate()
+  }
+  return { ...creation, buy, price: () => creation.estimate.priceLabel.value.originalText }
+}
+
+/** Presses the button of the dialog that shows, and says what it read. */
+async function confirmDialog() {
+  const [dialog] = messages.questions
+  if (dialog?.kind !== 'modal') throw new Error('No dialog shows')
+  dialog.confirm('')
+  await backend.settled()
+  return dialog.options.title
+}
+
+it('scales the price at once, and lets no older answer overwrite it', async () => {
+  const { estimate, price } = await open({ feature: 'image' })
+  await estimate.settleEstimate()
+  await backend.fail(ESTIMATE, { delayMs: 50 })
+  const settled = estimate.settleEstimate()
+  estimate.setImageCount(3)
+  expect(price()).toBe('37.50算力')
+  await settled
+  expect(price()).toBe('37.50算力')
+})
+
+it('opens no confirmation without a price, and orders nothing without the compute', async () => {
+  const { fill, buy, estimate, submission } = await open({ feature: 'image' }, 10002)
+  fill({ prompt: '海' })
+  await backend.fail(ESTIMATE, { status: 0, times: 99 })
+  await submission.onSubmitTap()
+  expect([backend.toast(), submission.confirmVisible.value]).toEqual(['价格试算失败，请稍后重试', false])
+
+  await backend.mend()
+  estimate.setImageCount(4)
+  await buy()
+  expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['算力余额不足，请返回Voltara补充算力', []])
+})
+
+it('charges a dialogue pair once, however often a later one fails', async () => {
+  const { form, buy, price, estimate, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
+  setDialogueImages(form, ['one.png', 'two.png'])
+  setDialogueAudios(form, ['one.mp3', 'two.mp3'])
+  form.voiceConsentAccepted = true
+  await estimate.settleEstimate()
+  expect(price()).toBe('90.00算力')
+
+  await backend.fail(SUBMIT, { delayMs: 1 })
+  await backend.fail(SUBMIT, { status: 500 })
+  await buy()
+  await submission.onSubmitTap()
+  expect(price()).toBe('45.00算力')
+  await submission.onConfirmGenerate()
+  expect(backend.toast()).toBe('已提交2个任务')
+  await buy()
+  const sent = (await backend.calls(SUBMIT)).map(({ body }) => body)
+  expect(sent).toMatchObject(
+    ['one', 'two', 'two'].map(name => ({ inputs: { image: `${name}.png`, audio: `${name}.mp3` } })),
+  )
+})
+
+it('keeps prompt and pictures when the model changes, and a draft when its model is chosen', async () => {
+  const draft = { feature: 'meme', prompt: '别人的' }
+  setStorage(REGENERATE_DRAFT_KEY, draft)
+  expect((await open({ feature: 'image', refill: '1' })).form.prompt).toBe('')
+  expect(getStorage(REGENERATE_DRAFT_KEY)).toBe('')
+
+  setStorage(REGENERATE_DRAFT_KEY, { model: '精细画质', prompt: '海', images: ['a.png'], imageCount: 3 })
+  const { form, rules, selectModelOption } = await open({ feature: 'image', refill: '1' })
+  expect([rules.value.selectedRoute.id, form.imageCount]).toEqual([102, 3])
+  selectModelOption('route-101')
+  expect(form).toMatchObject({ prompt: '海', images: ['a.png'], imageCount: 1 })
+})
+
+it('fills the form with the product that the shop has launched the app for', async () => {
+  phone.script('getEnterOptions', { throws: 'not ready' })
+  phone.set('launchOptions', {
+    referrerInfo: { extraData: { from: 'wxShopProduct', genType: 'video', productId: 88001 } },
+  })
+  expect((await open({})).form).toMatchObject({
+    prompt:
+      '帮我为商品「可视空气炸锅 5L」生成一条带货短视频文案，卖点：少油更酥脆，可视窗口不用翻面，有节奏感，结尾引导下单，文案末尾保留购买/推广引导',
+    image: expect.stringContaining('airfryer-1'),
+  })
+})
+
+const taskQuery = (handoffToken: string, more = {}) => ({ source: 'posterTask', handoffToken, ...more })
+
+it("buys a task's video once, though reporting it fails at first", async () => {
+  const query = taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT', returnAppId: 'wx-stranger' })
+  const { buy, submission } = await open(query)
+  await backend.fail(REPORT, { status: 500 })
+  await buy()
+  expect(messages.questions).toEqual([])
+
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务视频已生成')
+  expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
+  expect((await backend.calls(REPORT)).at(-1)?.body).toMatchObject({ videoUrl: expect.stringContaining('.mp4') })
+  expect(phone.calls('openMiniProgram')).toEqual([
+    { appId: 'wx00000000pelvanto', path: '/pages/active/video-task/detail?id=302', envVersion: 'trial' },
+  ])
+})
+
+it('reports a video as still generating after three failed asks', async () => {
+  const { buy } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
+  await backend.fail('/ai/order/get-by-task-id', { status: 0, times: 99 })
+  await buy()
+  expect([await confirmDialog(), (await backend.calls('/ai/order/get-by-task-id')).length]).toEqual(['任务已提交', 3])
+})
+
+it.each([
+  ['finished-task', '任务图文已生成', '贴图号任务素材已生成，请返回任务详情继续发布'],
+  ['expired-task', '任务信息已失效', '任务提示词缺失，请返回任务详情重新进入'],
+])('generates nothing for a %s, and leads back to the calling mini program', async (token, title, refusal) => {
+  phone.set('platform', 'WechatMiniProgram')
+  const { submission } = await open(taskQuery(token))
+  expect(await confirmDialog()).toBe(title)
+  expect(phone.calls('returnToMiniProgram')).toMatchObject([{ source: 'posterTask' }])
+  await submission.onSubmitTap()
+  expect(backend.toast()).toBe(refusal)
+})

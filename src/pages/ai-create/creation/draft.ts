@@ -1,0 +1,72 @@
+// A finished work or a template, left in storage to fill the form with.
+import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
+import { holdsAny } from '@/biz/studio/words'
+import { peekStorage, removeStorage } from '@/kit/storage'
+import { fieldsOf, isRecord } from '@/tamsel/helper/record'
+import { textOf } from '@/tamsel/helper/text'
+import type { CreationEntry } from './entry'
+import type { CreationFeature } from './feature-config'
+import { type CreationForm, clampImageCount, readsAsTrue, STYLE_LISTS } from './form'
+import { presentModelCode, textsOf, withSeconds } from './model-options'
+import type { CreationRules } from './rules'
+
+type Draft = Record<string, unknown>
+
+export function peekDraft() {
+  const draft = peekStorage(REGENERATE_DRAFT_KEY)
+  return isRecord(draft) ? draft : undefined
+}
+
+/** The draft that is meant for this page. Reading removes it, also when it is meant for another. */
+export function takeDraft({ query, currentFeature }: CreationEntry): Draft | undefined {
+  const stored = query.refill || query.templateId ? peekDraft() : undefined
+  if (!stored) return undefined
+  removeStorage(REGENERATE_DRAFT_KEY)
+  if (query.templateId && textOf(stored.templateId) !== query.templateId) return undefined
+  const draft = { ...stored, ...fieldsOf(stored.presetInputs) }
+  return !draft.feature || draft.feature === currentFeature ? draft : undefined
+}
+
+export function draftModelKey({ availableModels }: CreationFeature, draft: Draft) {
+  const wanted = presentModelCode(draft.model || draft.modelType || draft.capabilityCode)
+  return availableModels.find(({ modelType, key, name }) => wanted && [modelType, key, name].includes(wanted))?.key
+}
+
+function variantOf(draft: Draft) {
+  const signs = `${textOf(draft.variant)} ${textOf(draft.model)}`
+  if (holdsAny(signs, ['rewrite', '改写'])) return 'xhsRewrite'
+  return holdsAny(signs, ['generate', '生成']) ? 'xhsGenerate' : draft.variant
+}
+
+/** Only for the fields that the feature has, and only values that it offers. */
+export function draftFill(rules: CreationRules, draft: Draft): Partial<CreationForm> {
+  const images = textsOf(draft.images)
+  const image = textOf(draft.image) || images[0]
+  const offered = (options: unknown[], value: unknown) => options.map(textOf).find(option => option === textOf(value))
+  const count = offered(rules.imageCountOptions, clampImageCount(draft.imageCount || draft.n))
+  const motionModes = rules.config.motionModeOptions?.map(({ value }) => value) ?? []
+  const styles = STYLE_LISTS.map(({ field, options }) => [field, offered([...options.keys()], draft[field])])
+
+  const byField: Record<string, Partial<CreationForm>> = {
+    prompt: { prompt: String(draft.prompt ?? '') || undefined },
+    images: { images: images.slice(0, rules.maxImages) },
+    image: { image, imageLocalPath: '' },
+    mask: { maskUrl: textOf(draft.maskUrl || draft.mask_url || draft.mask || draft.maskImageUrl) },
+    videoFile: { video: textOf(draft.video) || undefined },
+    audio: { audio: textOf(draft.audio) || undefined },
+    aspectRatio: { aspectRatio: offered(rules.aspectRatioOptions, draft.aspectRatio) },
+    duration: { duration: offered(rules.durationOptions, withSeconds(draft.duration)) },
+    resolution: {
+      resolution: offered(rules.resolutionOptions, textOf(draft.resolution).toLowerCase().replace(/p$/, '')),
+    },
+    imageCount: { imageCount: count ? Number(count) : undefined },
+    generateCopywriting: {
+      generateCopywriting: readsAsTrue(draft.generateCopywriting ?? draft.generate_copywriting ?? draft.copywriting),
+    },
+    motionMode: { motionMode: offered(motionModes, draft.motionMode || draft.fieldValue) },
+    variant: { variant: rules.variants.find(({ value }) => value === variantOf(draft))?.value },
+    styleSelects: Object.fromEntries(styles),
+  }
+  const fills = Object.entries(byField).flatMap(([field, fill]) => (rules.hasField(field) ? Object.entries(fill) : []))
+  return Object.fromEntries(fills.filter(([, value]) => value !== undefined))
+}

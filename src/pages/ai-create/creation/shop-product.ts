@@ -1,0 +1,76 @@
+// A product that the WeChat shop hands over, to make selling material for.
+import { ThirdPartyApi, type WxShopProduct } from '@/biz/studio/api'
+import { referrerData } from '@/kit/launch'
+import { errorText } from '@/tamsel/helper/error'
+import { toast } from '@/tamsel/helper/toast'
+import type { CreationQuery } from './entry'
+import type { CreationForm } from './form'
+import { decodeRepeated, mergeUrlLists } from './query-text'
+import type { CreationRules } from './rules'
+
+export const SHOP_SOURCE = 'wxShopProduct'
+export const MOST_PRODUCT_PICTURES = 6
+
+/** The query must survive in an address, when a login comes between. */
+const asQuery = (fields: object): CreationQuery =>
+  Object.fromEntries(
+    Object.entries(fields)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([key, value]) => [key, typeof value === 'object' ? JSON.stringify(value) : String(value)]),
+  )
+
+export function mergeShopLaunchContext(query: CreationQuery): CreationQuery {
+  const launch = referrerData().find(({ from }) => from === SHOP_SOURCE)
+  if (!launch) return query
+  const feature = query.feature || launch.feature || launch.genType
+  return asQuery({ ...launch, ...query, source: query.source || SHOP_SOURCE, feature })
+}
+
+export function mergeShopProduct(product: WxShopProduct, query: CreationQuery) {
+  const { headImgs, descImg, img, image, coverImage, sellingPoint } = product
+  const images = mergeUrlLists(headImgs, descImg, img, image, coverImage).slice(0, MOST_PRODUCT_PICTURES)
+  const point = Array.isArray(sellingPoint) ? sellingPoint.join('，') : sellingPoint || product.productSellingPoint
+  return asQuery({
+    ...query,
+    productId: query.productId || product.productId,
+    shopAppId: query.shopAppId || product.shopAppId,
+    title: query.title || product.title || product.productName || product.name,
+    sellingPoint: query.sellingPoint || point,
+    promotionLink: query.promotionLink || product.promotionLink || product.shareLink,
+    coverImage: query.coverImage || images[0],
+    images,
+  })
+}
+
+/** The query with the product's texts and pictures, which are asked for when it names only the product. */
+export async function withShopProduct(query: CreationQuery) {
+  const { source, productId, title, images, coverImage } = query
+  if (source !== SHOP_SOURCE || !productId || (title && mergeUrlLists(images, coverImage).length > 0)) return query
+  try {
+    const product = await ThirdPartyApi.getWxShopProductDetail({ productId })
+    return product ? mergeShopProduct(product, query) : query
+  } catch (error) {
+    toast(errorText(error, '商品信息加载失败'))
+    return query
+  }
+}
+
+function productPrompt({ query, currentFeature }: CreationRules) {
+  const opening = `帮我为商品「${decodeRepeated(query.title)}」`
+  const point = query.sellingPoint ? `，卖点：${decodeRepeated(query.sellingPoint)}` : ''
+  const link = query.promotionLink ? '，文案末尾保留购买/推广引导' : ''
+  return currentFeature === 'video'
+    ? `${opening}生成一条带货短视频文案${point}，有节奏感，结尾引导下单${link}`
+    : `${opening}生成一组种草贴图素材${point}，突出使用场景，适合发贴图号/朋友圈/小红书带货${link}`
+}
+
+export function shopProductFill(rules: CreationRules): Partial<CreationForm> {
+  const { query, hasField } = rules
+  if (!rules.isShopProductEntry) return {}
+  const pictures = mergeUrlLists(query.images, query.imageUrls, query.coverImage, query.image)
+  return {
+    ...(hasField('prompt') && query.title && { prompt: productPrompt(rules) }),
+    ...(hasField('images') && { images: pictures.slice(0, rules.maxImages) }),
+    ...(hasField('image') && { image: pictures[0] ?? '' }),
+  }
+}

@@ -1,0 +1,115 @@
+// Making a task's material. Both ways wait for the result for a while, and resolve how far the task has got.
+import { type AiOrder, type CreatedOrder, type PosterTaskHandoff, ThirdPartyApi } from '@/biz/studio/api'
+import { AIGC_STATUS, type PosterTaskReport } from '@/biz/studio/api/records'
+import { workResultVideo } from '@/biz/studio/work-results'
+import { sleep } from '@/tamsel/helper/async'
+import { unique } from '@/tamsel/helper/list'
+import { textOf } from '@/tamsel/helper/text'
+import type { CreationForm } from './form'
+import { filled } from './media-lists'
+import { videoOrder } from './order'
+import { type PosterTaskState, VIDEO_TASK } from './poster-task'
+import type { CreationRules } from './rules'
+import { rehostReferenceImage } from './upload'
+
+export const NO_ORDER_NUMBER = '生成失败：未返回任务编号'
+
+const PICTURE_ASKS = { times: 6, everyMs: 2500 }
+const VIDEO_ASKS = { times: 12, firstMs: 1200, everyMs: 5000, forgiven: 2 }
+
+const hasEnded = (task: PosterTaskHandoff | null | undefined) =>
+  task?.aigcStatus === AIGC_STATUS.generated || task?.aigcStatus === AIGC_STATUS.failed
+
+export async function makeTaskPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
+  const { prompt, images, aspectRatio, resolution, imageCount } = form
+  const order = { handoffToken, prompt: prompt.trim(), imageUrls: filled(images), aspectRatio, resolution, imageCount }
+  const accepted = await ThirdPartyApi.generatePosterTaskAigc(order)
+  for (let ask = 0; ask < PICTURE_ASKS.times && !hasEnded(accepted); ask++) {
+    await sleep(PICTURE_ASKS.everyMs)
+    const task = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken }).catch(
+      error => void console.warn('[AI Create] 贴图号任务素材状态轮询失败', error),
+    )
+    if (hasEnded(task)) return task
+  }
+  return accepted
+}
+
+/** "ai_order_123" is the task of order 123. */
+export function orderIdsOf(answer: CreatedOrder | null) {
+  const { orderId, record, id, taskId } = typeof answer === 'object' ? (answer ?? {}) : { taskId: String(answer) }
+  const aiOrderId = [orderId, record?.id, id, taskId]
+    .map(value => textOf(value).replace(/^ai_order_/, ''))
+    .find(digits => /^\d*[1-9]\d*$/.test(digits))
+  const numbered = orderId || record?.id
+  return {
+    aiOrderId: Number.isSafeInteger(Number(aiOrderId)) ? Number(aiOrderId) : aiOrderId,
+    taskId: taskId || (numbered ? `ai_order_${numbered}` : aiOrderId),
+  }
+}
+
+type OrderIds = ReturnType<typeof orderIdsOf>
+
+/** Videos that are paid for but not reported to their task, by its token. It outlives the page, as a login may come between. */
+const unreported = new Map<string, OrderIds>()
+
+export const hasUnreportedVideo = ({ handoffToken }: PosterTaskState) => unreported.has(handoffToken)
+
+async function orderVideo(rules: CreationRules, form: CreationForm) {
+  const references: string[] = []
+  for (const url of unique(filled([form.image, ...form.images]))) references.push(await rehostReferenceImage(url))
+  form.images = unique(references)
+  form.image = references[0] ?? ''
+  const ids = orderIdsOf(await ThirdPartyApi.generateVideo({ ...videoOrder(rules, form), imageUrls: form.images }))
+  if (!ids.taskId) throw new Error(NO_ORDER_NUMBER)
+  return ids
+}
+
+const statusOf = (work: AiOrder) => textOf(work.status).toLowerCase()
+
+/** The work as it was last heard of. */
+async function waitForVideo({ taskId }: OrderIds) {
+  let work: AiOrder = {}
+  for (let ask = 0; ask < VIDEO_ASKS.times; ask++) {
+    await sleep(ask === 0 ? VIDEO_ASKS.firstMs : VIDEO_ASKS.everyMs)
+    try {
+      work = (await ThirdPartyApi.getResult({ taskId })) ?? work
+    } catch {
+      if (ask >= VIDEO_ASKS.forgiven) break
+    }
+    if (['completed', 'failed'].includes(statusOf(work)) || workResultVideo(work)) break
+  }
+  return work
+}
+
+const PENDING = { aigcStatus: AIGC_STATUS.generating, copy: '视频正在TavAI生成中，完成后会自动同步到视频号任务。' }
+
+function outcomeOf(work: AiOrder): Partial<PosterTaskReport> {
+  if (statusOf(work) === 'failed')
+    return { aigcStatus: AIGC_STATUS.failed, aigcFailReason: textOf(work.errMsg || work.message) || '视频生成失败' }
+  const videoUrl = workResultVideo(work)
+  if (!videoUrl) return PENDING
+  const copy = `视频已在TavAI生成完成，可前往我的作品下载并发布到视频号。\n${videoUrl}`
+  return { copy, imageUrls: [], videoUrl, videoUrls: [videoUrl] }
+}
+
+/** After a failed report it goes on at the report: the video is bought once. */
+export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules, form: CreationForm) {
+  const { handoffToken, enrollId, productName } = task
+  const ids = unreported.get(handoffToken) ?? (await orderVideo(rules, form))
+  unreported.set(handoffToken, ids)
+  const title = `${productName} 视频号带货素材`.trim()
+  const report = (outcome: Partial<PosterTaskReport>) =>
+    ThirdPartyApi.savePosterTaskAigcResult({
+      ...outcome,
+      handoffToken,
+      enrollId,
+      aiOrderId: ids.aiOrderId,
+      title,
+      taskType: VIDEO_TASK,
+    })
+
+  await report(PENDING)
+  const result = await report(outcomeOf(await waitForVideo(ids)))
+  unreported.delete(handoffToken)
+  return result
+}

@@ -1,0 +1,88 @@
+// From the submit button to the works: check the form, confirm the cost, order.
+import { computed, ref } from 'vue'
+import { availableComputeOf } from '@/biz/studio/price'
+import { redirectTo, reportFailedMove } from '@/kit/pages'
+import { getUserInfo } from '@/tamsel/api/member/user'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useExit } from '@/tamsel/composables/use-exit'
+import { errorText } from '@/tamsel/helper/error'
+import { withQuery } from '@/tamsel/helper/query'
+import { fieldsOf } from '@/tamsel/helper/record'
+import { toast } from '@/tamsel/helper/toast'
+import { dataOf } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
+import { isLoginError } from './poster-task'
+import { hasUnreportedVideo, NO_ORDER_NUMBER } from './task-orders'
+import type { FormState } from './use-creation-form'
+import type { CreationLogin } from './use-creation-login'
+import type { Estimate } from './use-estimate'
+import type { Orders } from './use-orders'
+import type { PosterTask } from './use-poster-task'
+import { validateCreationForm } from './validate'
+
+interface Parts {
+  login: CreationLogin
+  estimate: Estimate
+  orders: Orders
+  poster: PosterTask
+}
+
+const NO_PRICE = '价格试算失败，请稍后重试'
+
+export function useSubmission({ form, rules }: FormState, { login, estimate, orders, poster }: Parts) {
+  const user = useUserStore()
+  const exit = useExit()
+  const confirmVisible = ref(false)
+  const computeBalance = ref(0)
+  const isSubmitted = ref(false)
+
+  const isBalanceEnough = computed(() => computeBalance.value >= estimate.estimatedCompute.value)
+
+  const opening = useAction(async function openSubmitConfirm() {
+    await estimate.settleEstimate()
+    if (!estimate.priceLabel.value.ready) return toast(NO_PRICE)
+    computeBalance.value = availableComputeOf((await dataOf(getUserInfo())) ?? user.userInfo)
+    confirmVisible.value = true
+  })
+
+  async function order() {
+    const answers = await orders.placeOrders()
+    if (!answers[0]) throw new Error(NO_ORDER_NUMBER)
+    isSubmitted.value = true
+    toast(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
+    const hasDetail = answers.length === 1 && (rules.value.hasCapability || rules.value.activeMethod === 'xhsOneclick')
+    const id = hasDetail && fieldsOf(answers[0]).orderId
+    const next = id ? withQuery('/pages/work-detail/index', { id }) : '/pages/ai-works/index'
+    exit.leaveAfter(500, () => redirectTo(next).catch(reportFailedMove))
+  }
+
+  const sending = useAction(async function submitCreation() {
+    try {
+      if (!(await poster.submitForTask())) await order()
+    } catch (error) {
+      if (poster.task.active && isLoginError(error)) poster.promptPosterTaskLogin()
+      else toast(errorText(error, '生成失败'))
+    }
+  })
+
+  const submitting = computed(() => opening.busy.value || sending.busy.value)
+
+  async function onSubmitTap() {
+    if (submitting.value || isSubmitted.value || login.requireCreationLogin('请先登录后生成')) return
+    // Nothing more will be charged for it, so there is no cost to confirm.
+    if (hasUnreportedVideo(poster.task)) return sending.run()
+    const fault = validateCreationForm(rules.value, form, poster.task)
+    if (fault) return toast(fault)
+    await opening.run().catch(error => toast(errorText(error, '案例素材准备失败，请重试')))
+  }
+
+  async function onConfirmGenerate() {
+    if (!confirmVisible.value) return
+    confirmVisible.value = false
+    if (!estimate.priceLabel.value.ready) return toast(NO_PRICE)
+    if (!isBalanceEnough.value) return toast('算力余额不足，请返回Voltara补充算力')
+    await sending.run()
+  }
+
+  return { submitting, isSubmitted, confirmVisible, computeBalance, isBalanceEnough, onSubmitTap, onConfirmGenerate }
+}

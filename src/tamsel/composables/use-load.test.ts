@@ -52,8 +52,8 @@ test('what is shown stays during a reload and when that gets no answer, but not 
 
 test('a late answer does not replace a newer one', async () => {
   const { order } = await openOrder()
-  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, status: 0 } }, delayMs: 100 })
-  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, status: 40 } } })
+  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, items: [], status: 0 } }, delayMs: 100 })
+  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, items: [], status: 40 } } })
   expect(await Promise.all([order.reload(), order.reload()])).toEqual([false, true])
   expect(order.data?.status).toBe(40)
 })

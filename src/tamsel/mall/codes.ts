@@ -19,5 +19,5 @@ export const PROMOTION_TYPE = Object.freeze({
 
 export const DELIVERY_TYPE = Object.freeze({ EXPRESS: code(1, '快递发货') })
 
-/** What is shown for a code that no table holds. */
-export const unknownCodeText = (type: unknown) => `未知【${type}】`
+/** What is shown for a code that no table holds, or for none at all. */
+export const unknownCodeText = (type: unknown) => (type === null || type === undefined ? '未知' : `未知【${type}】`)

@@ -50,6 +50,16 @@ function rateLimitEnvelope({ body }: Failure): ResponseEnvelope {
   return { data: null, ...body, code: 429, msg: String(body.msg ?? body.message ?? '请求频繁，请稍后再试') }
 }
 
+/** The envelope, or a failure in place of a success that does not bring what was asked for. */
+function checked(envelope: ResponseEnvelope, url: string, { signsIn, expects }: RequestCustom): ResponseEnvelope {
+  const { code, data = null } = envelope
+  if (code !== 0) return envelope
+  if (signsIn && !tokensIn(data)) return FAILED_LOGIN
+  if (!expects || data === null || expects(data)) return envelope
+  console.warn(`[Request] ${url} answered in an unknown shape`)
+  return { code: 500, msg: SERVER_TROUBLE, data: null }
+}
+
 async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
   const session = sessionKeeper()
@@ -73,8 +83,7 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
     return false
   }
 
-  const isEmptyLogin = custom.signsIn && outcome.envelope.code === 0 && !tokensIn(outcome.envelope.data)
-  const envelope = isEmptyLogin ? FAILED_LOGIN : outcome.envelope
+  const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
   if (envelope.code === 401) {
     if (isRefreshCall(config.url)) return Promise.reject('error')
@@ -93,6 +102,10 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
 export function request<Data = unknown>(config: RequestConfig) {
   return send(config, false) as Promise<Answer<Data>>
 }
+
+/** A call that answers a plain list. */
+export const requestList = <Item>(config: RequestConfig) =>
+  request<Item[]>({ ...config, custom: { ...config.custom, expects: Array.isArray } })
 
 function caller(method: RequestConfig['method']) {
   return <Data = unknown>(url: string, data?: unknown, { noAuth, ...custom }: ApiClientOptions = {}) =>

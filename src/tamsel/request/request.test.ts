@@ -7,7 +7,7 @@ import { login } from '@/tamsel/api/member/auth'
 import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
-import { apiClient, getAccessToken, request, succeeds } from '.'
+import { apiClient, getAccessToken, request, requestList, succeeds } from '.'
 import { storeTokens } from './tokens'
 
 const backend = useStandIn()
@@ -82,6 +82,15 @@ test.each([
   await backend.fail(url, { answer: { code: 9, data: { login: { accessToken: 'fresh', refreshToken: 'r' } } } })
   await request({ url, method: 'POST' })
   expect(getAccessToken()).toBe(stored)
+})
+
+test.each([
+  [[null, { skus: [0, null, ''], name: null }], { code: 0, data: [{ skus: [0, ''], name: null }] }],
+  [null, { code: 0, data: null }],
+  [{ list: [] }, { code: 500, data: null }],
+])('a list answered as %j reaches its caller as %j', async (data, expected) => {
+  await backend.fail(PUBLIC, { answer: { code: 0, data } })
+  expect(await requestList({ url: PUBLIC })).toMatchObject(expected)
 })
 
 test.each([null, {}, { accessToken: '' }])('a login answered with code 0 and %j has failed', async data => {

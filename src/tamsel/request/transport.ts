@@ -3,7 +3,7 @@
 import { KitError } from '@/kit/error'
 import { httpRequest } from '@/kit/network'
 import { withQuery } from '@/tamsel/helper/query'
-import { isRecord } from '@/tamsel/helper/record'
+import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
 import { apiBaseCandidates, nextApiBaseCandidate, setActiveApiBase } from '@/tamsel/platform/runtime-config'
@@ -46,8 +46,10 @@ export async function transmit(
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
     })
-    if (statusCode < 400 && isEnvelope(data)) return { envelope: data }
-    return { failure: { status: statusCode, body: isRecord(data) ? data : {}, timedOut: false } }
+    // No list has a use for a null row, so they all end here and no page has to expect one.
+    const body = withoutNullRows(data)
+    if (statusCode < 400 && isEnvelope(body)) return { envelope: body }
+    return { failure: { status: statusCode, body: fieldsOf(body), timedOut: false } }
   } catch (error) {
     if (!(error instanceof KitError)) throw error
     return { failure: { status: 0, body: {}, timedOut: error.errMsg.includes('timeout') } }

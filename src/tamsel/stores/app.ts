@@ -3,6 +3,7 @@ import { type DiyTemplate, getDiyTemplate, getUsedDiyTemplate } from '@/tamsel/a
 import { FILE_CDN, ICP_NUMBER, IMAGE_HOST, OPERATOR_LINE } from '@/tamsel/config'
 import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
 import { answerOf, type Id, isSuccess } from '@/tamsel/request'
+import { persisted, shapedLike } from './persisted'
 
 const APP_LOGO = `${IMAGE_HOST}/static/mall-assets-v20260908/20260908/app-logo.png`
 
@@ -34,15 +35,17 @@ const defaultPlatformConfig = (linkAddress: string) => ({
 
 const emptyTemplate = (): DiyTemplate => ({ basic: {}, home: { style: {}, data: [] }, user: { style: {}, data: [] } })
 
+const initialState = () => ({
+  /** The query for the tab page being opened, which cannot take one in its address. */
+  paramsForTabbar: {} as Record<string, string>,
+  info: builtInInfo(),
+  platform: defaultPlatformConfig(getH5BaseUrl()),
+  template: emptyTemplate(),
+})
+
 /** What the app knows about itself. It is persisted, so the last template is there before `initApp` has run. */
 export const useAppStore = defineStore('app', {
-  state: () => ({
-    /** The query for the tab page being opened, which cannot take one in its address. */
-    paramsForTabbar: {} as Record<string, string>,
-    info: builtInInfo(),
-    platform: defaultPlatformConfig(getH5BaseUrl()),
-    template: emptyTemplate(),
-  }),
+  state: initialState,
 
   actions: {
     applyLocalDefaults() {
@@ -75,5 +78,6 @@ export const useAppStore = defineStore('app', {
     },
   },
 
-  persist: { key: 'app-store' },
+  // The template's pages come in several forms, and whoever draws one checks it.
+  persist: persisted('app-store', stored => shapedLike({ ...initialState(), template: { basic: {} } }, stored)),
 })

@@ -9,10 +9,16 @@ import {
   updateCartSelected,
 } from '@/tamsel/api/trade/cart'
 import { sameId } from '@/tamsel/helper/id'
+import { itemsOf } from '@/tamsel/helper/list'
+import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { type Answer, dataOf, type Id, succeeds } from '@/tamsel/request'
+import { persisted } from './persisted'
 
-/** The cart is persisted and counted on every tab page, so one broken row must not get in. */
-const rowsOf = (rows: CartItem[] | null | undefined) => (Array.isArray(rows) ? rows.filter(Boolean) : [])
+/** The cart is counted on every tab page. A row whose goods are gone stays: it reads as off sale, and can be deleted. */
+const rowsOf = (rows: unknown) =>
+  itemsOf(rows)
+    .filter(isRecord)
+    .map(row => ({ ...row, spu: fieldsOf(row.spu), sku: fieldsOf(row.sku) }) as CartItem)
 
 /** The cart as the backend last reported it. Every change, selection included, goes there first and is read back. */
 export const useCartStore = defineStore(
@@ -35,7 +41,7 @@ export const useCartStore = defineStore(
     const selectedIds = computed(() => selected.value.map(item => item.id))
     const isAllSelected = computed(() => selected.value.length === scope.value.length)
     const totalPriceSelected = computed(() =>
-      selected.value.reduce((sum, { count, sku }) => sum + count * (sku?.price ?? 0), 0),
+      selected.value.reduce((sum, { count, sku }) => sum + (count * sku.price || 0), 0),
     )
     const pieceCount = computed(() => list.value.reduce((sum, { count }) => sum + (Number(count) || 0), 0))
 
@@ -109,5 +115,11 @@ export const useCartStore = defineStore(
         change(updateCartSelected({ ids: list.value.map(item => item.id), selected: flag })),
     }
   },
-  { persist: { key: 'cart-store' } },
+  {
+    persist: persisted('cart-store', ({ list, newList, editMode }) => ({
+      list: rowsOf(list),
+      newList: rowsOf(newList),
+      editMode: editMode === true,
+    })),
+  },
 )

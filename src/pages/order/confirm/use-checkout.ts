@@ -43,7 +43,7 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     const answer = await answerOf(settlementOrder(orderDraft(payload, delivery.value)))
     if (!isLatest()) return
     settling.value = false
-    if (!isSuccess(answer)) {
+    if (!isSuccess(answer) || !answer.data) {
       failure.value = messageOf(answer, '请检查网络后重试')
       return returnToPriced()
     }

@@ -1,5 +1,5 @@
 import { success } from '@/tamsel/api/options'
-import { type Id, request } from '@/tamsel/request'
+import { type Id, request, requestList } from '@/tamsel/request'
 
 export interface Address {
   id: number
@@ -23,7 +23,7 @@ export interface AddressDraft extends Pick<Address, 'name' | 'mobile' | 'detailA
 export const isDefaultAddress = ({ defaultStatus }: Pick<Address, 'defaultStatus'>) =>
   ['true', '1'].includes(String(defaultStatus))
 
-export const getAddressList = () => request<Address[]>({ url: '/member/address/list' })
+export const getAddressList = () => requestList<Address>({ url: '/member/address/list' })
 
 export const getAddress = (id: Id) => request<Address>({ url: '/member/address/get', params: { id } })
 

@@ -1,4 +1,4 @@
-import { request } from '@/tamsel/request'
+import { requestList } from '@/tamsel/request'
 
 export interface GoodsCategory {
   id: number
@@ -7,8 +7,8 @@ export interface GoodsCategory {
   name: string
 }
 
-export const getCategoryList = () => request<GoodsCategory[]>({ url: '/product/category/list', method: 'GET' })
+export const getCategoryList = () => requestList<GoodsCategory>({ url: '/product/category/list', method: 'GET' })
 
 /** `ids` are joined by ",". */
 export const getCategoryListByIds = (ids: string) =>
-  request<GoodsCategory[]>({ url: '/product/category/list-by-ids', method: 'GET', params: { ids } })
+  requestList<GoodsCategory>({ url: '/product/category/list-by-ids', method: 'GET', params: { ids } })

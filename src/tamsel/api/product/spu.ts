@@ -1,7 +1,7 @@
 import { SILENT } from '@/tamsel/api/options'
 import type { StoreRecord } from '@/tamsel/api/product/store'
 import type { RewardActivity } from '@/tamsel/api/promotion/reward-activity'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export const SPU_STATUS = { OFF_SALE: 0, ON_SALE: 1 } as const
 
@@ -110,7 +110,7 @@ export type SpuPageQuery = PageQuery & {
 }
 
 export const getSpuListByIds = (ids: readonly Id[] | string) =>
-  request<GoodsSpu[]>({
+  requestList<GoodsSpu>({
     url: '/product/spu/list-by-ids',
     method: 'GET',
     params: { ids: typeof ids === 'string' ? ids : ids.join(',') },
@@ -119,7 +119,7 @@ export const getSpuListByIds = (ids: readonly Id[] | string) =>
 
 /** `spuIds`: one id, or several joined by ",". */
 export const getSettlementProduct = (spuIds: Id) =>
-  request<SettlementProduct[]>({
+  requestList<SettlementProduct>({
     url: '/trade/order/settlement-product',
     method: 'GET',
     params: { spuIds },

@@ -1,4 +1,4 @@
-import { type Id, request } from '@/tamsel/request'
+import { type Id, requestList } from '@/tamsel/request'
 
 export interface GoodsActivity {
   id: number
@@ -15,4 +15,4 @@ export interface ActivityGoodsFields {
 }
 
 export const getActivityListBySpuId = (spuId: Id) =>
-  request<GoodsActivity[]>({ url: '/promotion/activity/list-by-spu-id', method: 'GET', params: { spuId } })
+  requestList<GoodsActivity>({ url: '/promotion/activity/list-by-spu-id', method: 'GET', params: { spuId } })

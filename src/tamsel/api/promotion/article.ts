@@ -1,5 +1,5 @@
 import { NO_LOADING } from '@/tamsel/api/options'
-import { type Id, request } from '@/tamsel/request'
+import { type Id, request, requestList } from '@/tamsel/request'
 
 export interface Article {
   id: number
@@ -15,7 +15,7 @@ export interface HelpCategory {
 }
 
 export const getHelpCenter = () =>
-  request<HelpCategory[]>({ url: '/promotion/article/help', method: 'GET', custom: NO_LOADING })
+  requestList<HelpCategory>({ url: '/promotion/article/help', method: 'GET', custom: NO_LOADING })
 
 /** By id or, without one, by title. */
 export const getArticle = (id?: Id, title?: string) =>

@@ -1,5 +1,5 @@
 import type { ActivityGoodsFields } from '@/tamsel/api/promotion/activity'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export const COMBINATION_ACTIVITY_STATUS = { RUNNING: 0 } as const
 export const COMBINATION_RECORD_STATUS = { RUNNING: 0, SUCCEEDED: 1, FAILED: 2 } as const
@@ -59,14 +59,14 @@ export const getCombinationActivity = (id: Id) =>
 
 /** `ids` are joined by ",". */
 export const getCombinationActivityListByIds = (ids: string) =>
-  request<CombinationActivityRow[]>({
+  requestList<CombinationActivityRow>({
     url: '/promotion/combination-activity/list-by-ids',
     method: 'GET',
     params: { ids },
   })
 
 export const getHeadCombinationRecordList = (activityId: Id, status: number, count: number) =>
-  request<CombinationRecord[]>({
+  requestList<CombinationRecord>({
     url: '/promotion/combination-record/get-head-list',
     method: 'GET',
     params: { activityId, status, count },

@@ -1,5 +1,5 @@
 import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, NO_LOADING, SILENT } from '@/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export const MEMBER_COUPON_STATUS = { USABLE: 1, USED: 2, EXPIRED: 3 } as const
 
@@ -55,7 +55,7 @@ export interface MemberCoupon extends CouponTerms {
 
 /** `ids` are joined by ",". */
 export const getCouponTemplateListByIds = (ids: string) =>
-  request<CouponTemplate[]>({
+  requestList<CouponTemplate>({
     url: '/promotion/coupon-template/list-by-ids',
     method: 'GET',
     params: { ids },
@@ -64,7 +64,7 @@ export const getCouponTemplateListByIds = (ids: string) =>
 
 /** At most `count` templates that apply to the goods item, `productScope` being `PRODUCT_SCOPE.PRODUCT`. */
 export const getCouponTemplateList = (spuId: Id, productScope: number, count: number) =>
-  request<CouponTemplate[]>({
+  requestList<CouponTemplate>({
     url: '/promotion/coupon-template/list',
     method: 'GET',
     params: { spuId, productScope, count },

@@ -1,5 +1,5 @@
 import type { ActivityGoodsFields } from '@/tamsel/api/promotion/activity'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export interface PointActivity {
   id: number
@@ -24,7 +24,7 @@ export const getPointActivityPage = (params: PageQuery) =>
 
 /** `ids` are joined by ",". */
 export const getPointActivityListByIds = (ids: string) =>
-  request<PointActivityRow[]>({ url: '/promotion/point-activity/list-by-ids', method: 'GET', params: { ids } })
+  requestList<PointActivityRow>({ url: '/promotion/point-activity/list-by-ids', method: 'GET', params: { ids } })
 
 export const getPointActivity = (id: Id) =>
   request<PointActivity>({ url: 'promotion/point-activity/get-detail', method: 'GET', params: { id } })

@@ -1,5 +1,5 @@
 import type { ActivityGoodsFields } from '@/tamsel/api/promotion/activity'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 /** A time slot of every day. */
 export interface SeckillConfig {
@@ -36,7 +36,7 @@ export interface RunningSeckill {
 }
 
 export const getSeckillConfigList = () =>
-  request<SeckillConfig[]>({ url: 'promotion/seckill-config/list', method: 'GET' })
+  requestList<SeckillConfig>({ url: 'promotion/seckill-config/list', method: 'GET' })
 
 export const getNowSeckillActivity = () =>
   request<RunningSeckill>({ url: 'promotion/seckill-activity/get-now', method: 'GET' })
@@ -46,7 +46,7 @@ export const getSeckillActivityPage = (params: PageQuery & { configId: Id }) =>
 
 /** `ids` are joined by ",". */
 export const getSeckillActivityListByIds = (ids: string) =>
-  request<SeckillActivityRow[]>({ url: '/promotion/seckill-activity/list-by-ids', method: 'GET', params: { ids } })
+  requestList<SeckillActivityRow>({ url: '/promotion/seckill-activity/list-by-ids', method: 'GET', params: { ids } })
 
 export const getSeckillActivity = (id: Id) =>
   request<SeckillActivity>({ url: 'promotion/seckill-activity/get-detail', method: 'GET', params: { id } })

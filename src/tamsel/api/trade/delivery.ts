@@ -1,4 +1,4 @@
-import { type Id, request } from '@/tamsel/request'
+import { type Id, request, requestList } from '@/tamsel/request'
 
 export interface Courier {
   id: Id
@@ -20,11 +20,11 @@ export interface PickupStore {
   closingTime: string
 }
 
-export const getDeliveryExpressList = () => request<Courier[]>({ url: '/trade/delivery/express/list', method: 'GET' })
+export const getDeliveryExpressList = () => requestList<Courier>({ url: '/trade/delivery/express/list', method: 'GET' })
 
 export const getDeliveryPickUpStore = (id: Id) =>
   request<PickupStore | null>({ url: '/trade/delivery/pick-up-store/get', method: 'GET', params: { id } })
 
 /** A caller without a position sends 0 and 0. */
 export const getDeliveryPickUpStoreList = (params: { latitude: number; longitude: number }) =>
-  request<PickupStore[]>({ url: '/trade/delivery/pick-up-store/list', method: 'GET', params })
+  requestList<PickupStore>({ url: '/trade/delivery/pick-up-store/list', method: 'GET', params })

@@ -1,6 +1,7 @@
 import type { Address } from '@/tamsel/api/member/address'
 import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import type { MemberCoupon } from '@/tamsel/api/promotion/coupon'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
 export { getSettlementProduct } from '@/tamsel/api/product/spu'
@@ -165,8 +166,11 @@ export interface OrderItemCommentDraft {
   images?: string[]
 }
 
+/** Without its lines, an order or a settlement is nothing to show or to pay. */
+const WITH_LINES = { ...NO_LOADING, expects: (data: unknown) => Array.isArray(fieldsOf(data).items) }
+
 export const settlementOrder = (data: OrderDraft) =>
-  request<SettlementResult>({ url: '/trade/order/settlement', method: 'POST', data, custom: NO_LOADING })
+  request<SettlementResult>({ url: '/trade/order/settlement', method: 'POST', data, custom: WITH_LINES })
 
 /** `payOrderId` is 0 or absent when nothing is left to pay. */
 export const createOrder = (data: OrderDraft & { remark?: string }) =>
@@ -174,7 +178,7 @@ export const createOrder = (data: OrderDraft & { remark?: string }) =>
 
 /** With `sync` the backend first asks the pay channel, so that an order paid a moment ago shows as paid. */
 export const getOrderDetail = (id: Id, sync?: boolean) =>
-  request<TradeOrder>({ url: '/trade/order/get-detail', method: 'GET', params: { id, sync }, custom: NO_LOADING })
+  request<TradeOrder>({ url: '/trade/order/get-detail', method: 'GET', params: { id, sync }, custom: WITH_LINES })
 
 export const getOrderPage = (params: OrderPageQuery) =>
   request<PageResult<TradeOrder>>({ url: '/trade/order/page', method: 'GET', params, custom: NO_LOADING })

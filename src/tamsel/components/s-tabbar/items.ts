@@ -1,4 +1,5 @@
 import { TAB_BAR_MODE, type TabBarConfig, type TabBarItem } from '@/tamsel/api/promotion/diy'
+import { itemsOf } from '@/tamsel/helper/list'
 import { AI_HOME_PAGE, CART_PAGE, CATEGORY_PAGE, HOME_PAGE, USER_PAGE } from '@/tamsel/router/paths'
 import { cdn } from '@/tamsel/router/url'
 
@@ -34,7 +35,8 @@ const targetOf = ({ url, action }: TabBarItem) =>
 
 /** The template's items, or the built-in ones when it has none, as the bar draws them. */
 export function tabItems(config: TabBarConfig | undefined, cartCount: number) {
-  const items = config?.items?.length ? config.items : DEFAULT_TAB_BAR_ITEMS
+  const given = itemsOf<TabBarItem>(config?.items)
+  const items = given.length > 0 ? given : DEFAULT_TAB_BAR_ITEMS
   // With an even number of items the middle lies between two of them.
   const middle = (items.length - 1) / 2
   return items.map((item, index) => ({

@@ -1,6 +1,8 @@
 // The update centre: what the last check found and how far each package has come. It outlives a restart.
 import { computed, shallowRef, watch } from 'vue'
-import { getStorage, setStorage } from '@/kit/storage'
+import { peekStorage, setStorage } from '@/kit/storage'
+import { itemsOf } from '@/tamsel/helper/list'
+import { isRecord } from '@/tamsel/helper/record'
 import { isBusy, isFailed, type UpdateItem } from './items'
 
 export interface UpdateCenterState {
@@ -21,7 +23,7 @@ const interrupt = (item: UpdateItem): UpdateItem =>
 
 /** Work that has not moved for ten minutes ended with an earlier life of the app. */
 export function restoreUpdateCenterState(stored: Partial<UpdateCenterState>, now: number): UpdateCenterState {
-  const items = Array.isArray(stored.items) ? stored.items : []
+  const items = itemsOf<UpdateItem>(stored.items).filter(isRecord)
   const isStale = now - (stored.updatedAt ?? 0) > STALE_AFTER_MS
   return {
     items: isStale ? items.map(interrupt) : items,
@@ -33,15 +35,7 @@ export function restoreUpdateCenterState(stored: Partial<UpdateCenterState>, now
   }
 }
 
-function storedState() {
-  try {
-    return getStorage<UpdateCenterState>(STATE_KEY) || {}
-  } catch {
-    return {}
-  }
-}
-
-const state = shallowRef(restoreUpdateCenterState(storedState(), Date.now()))
+const state = shallowRef(restoreUpdateCenterState(peekStorage<UpdateCenterState>(STATE_KEY) || {}, Date.now()))
 
 /** A copy of the state. Reactive. */
 export const getUpdateCenterState = (): UpdateCenterState => ({

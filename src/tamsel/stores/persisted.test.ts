@@ -1,0 +1,36 @@
+import { createPinia } from 'pinia'
+import { createPersistedState } from 'pinia-plugin-persistedstate'
+import { expect, test } from 'vitest'
+import { createApp } from 'vue'
+import { jsonStorage, setStorage } from '@/kit/storage'
+import { useAppStore } from './app'
+import { useCartStore } from './cart'
+
+function startWith(key: string, stored: unknown) {
+  setStorage(key, stored)
+  const pinia = createPinia().use(createPersistedState({ storage: jsonStorage }))
+  createApp({}).use(pinia)
+  return pinia
+}
+
+test.each([7, [null], { template: null, platform: null }, { template: { basic: [] }, platform: { share: 'link' } }])(
+  'an app stored as %j starts from the defaults',
+  stored => {
+    const app = useAppStore(startWith('app-store', stored))
+    expect(app.template.basic).toEqual({})
+    expect(app.platform.share.methods).toContain('poster')
+  },
+)
+
+test('what is sound in a stored template is kept', () => {
+  const home = [{ id: 'Carousel' }]
+  const stored = { info: null, template: { basic: { tabbar: { items: [null, { text: '首页' }] } }, home } }
+  const { info, template } = useAppStore(startWith('app-store', stored))
+  expect([info.name, template.basic.tabbar?.items, template.home]).toEqual(['Voltara', [{ text: '首页' }], home])
+})
+
+test('a stored cart can be counted, whatever its rows lack', () => {
+  const list = [null, 7, { id: 1, count: 2, selected: true, sku: null }]
+  const cart = useCartStore(startWith('cart-store', { list, newList: null, editMode: true }))
+  expect(cart).toMatchObject({ newList: [], pieceCount: 2, selectedIds: [1], totalPriceSelected: 0 })
+})

@@ -90,6 +90,16 @@ test('it skips nothing after a deletion', async () => {
   expect(state()).toBe('234567 noMore')
 })
 
+test('two quick deletions keep the pages that have been read', async () => {
+  const { backend, list, state } = listOver([1, 2, 3, 4, 5, 6, 7])
+  await list.reload()
+  await list.loadMore()
+  await list.loadMore()
+  backend.ids = [3, 4, 5, 6, 7]
+  await Promise.all([list.remove(1), list.remove(2)])
+  expect(state()).toBe('34567 noMore')
+})
+
 test('it skips nothing after a row has left only the backend', async () => {
   const { backend, list, state } = listOver([1, 2, 3, 4, 5])
   await list.reload()

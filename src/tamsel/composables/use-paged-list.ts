@@ -66,6 +66,8 @@ export function usePagedList<Item>(
   const keyOf = key ?? ((item: Item) => fieldsOf(item).id as Id | undefined)
   /** The page that `loadMore` asks for; a failed page stays the next one. */
   let nextPageNo = 1
+  /** The page that the rows on screen reach to; reading it again does not move it. */
+  let lastPageNo = 1
   let running: Promise<void> | undefined
 
   function clear(next: LoadStatus) {
@@ -100,6 +102,7 @@ export function usePagedList<Item>(
     const rows = answer.rows.filter(row => row !== null && row !== undefined)
     items.value = replaces ? rows : merged(rows)
     total.value = answer.total ?? items.value.length
+    lastPageNo = pageNo
     nextPageNo = pageNo + 1
     status.value = items.value.length > 0 ? 'ready' : 'missing'
     end.value = hasMore(pageNo, answer.rows.length, answer.total) ? 'more' : 'noMore'
@@ -114,6 +117,7 @@ export function usePagedList<Item>(
 
   function reload({ clear: startsBlank = false } = {}) {
     if (startsBlank || status.value === 'failed') clear('loading')
+    lastPageNo = 1
     return load(1)
   }
 
@@ -127,16 +131,14 @@ export function usePagedList<Item>(
     else if (end.value === 'more' || end.value === 'failed') await load(nextPageNo)
   }
 
-  const lastPageNo = () => Math.max(1, nextPageNo - 1)
-
   function remove(removed: Id) {
     items.value = items.value.filter(item => !sameId(keyOf(item), removed))
     if (items.value.length === 0) status.value = 'loading'
-    return load(lastPageNo())
+    return load(lastPageNo)
   }
 
   async function catchUp() {
-    if (end.value !== 'noMore') await load(lastPageNo(), false)
+    if (end.value !== 'noMore') await load(lastPageNo, false)
   }
 
   if (reachBottom) onReachBottom(loadMore)

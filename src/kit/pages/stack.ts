@@ -85,7 +85,8 @@ export async function settle(wanted: StackEntry[], { keepTabs = true, slides = t
   const isPop = wanted.length < entries.value.length && entries.value[wanted.length - 1]?.id === entry.id
   isSliding.value = slides && keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
 
-  Object.assign(next, { depth: wanted.length, isTop: true })
+  // A tab page lives as long as the app does: one that has thrown gets a new try whenever the user comes back to it.
+  Object.assign(next, { depth: wanted.length, isTop: true, hasThrown: false })
   entries.value = wanted
   livePages.splice(0, livePages.length, ...staying, ...(kept ? [] : [next]))
   document.title = next.style.title || 'Voltara'

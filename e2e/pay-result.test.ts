@@ -102,7 +102,7 @@ test('a top-up given up, failed and then paid in Alipay fills the wallet once', 
 })
 
 test('a paid group order leads to its groups, and a benefit to its own page', async ({ app, backend, page }) => {
-  await backend.fail('/trade/order/get-detail', { answer: { code: 0, data: { type: 3 } } })
+  await backend.fail('/trade/order/get-detail', { answer: { code: 0, data: { type: 3, items: [] } } })
   const { id } = await backend.control<typeof order>('createPayOrder')
   await app.open(`/pages/pay/result?id=${id}&orderType=11&payState=success`)
   await app.top.getByRole('button', { name: '我的拼团' }).click()

@@ -87,6 +87,16 @@ for (const place of ['setup', 'drawing', 'hook']) {
   })
 }
 
+test('a page that has thrown is tried anew when the user comes back to it', async ({ app, page }) => {
+  await app.open('/workbench/faulty?in=drawing')
+  await expect(app.top.getByRole('alert')).toContainText('页面出了点问题')
+  await page.evaluate(() => window.workbench.navigateTo('/workbench/controls'))
+  await app.setStorage('mended', true)
+  await page.goBack()
+  await expect(app.top.getByRole('button', { name: '一切正常' })).toBeVisible()
+  expect(app.takeUncaught().join()).toContain('thrown in drawing')
+})
+
 test('a tap that throws is logged and leaves the page standing', async ({ app }) => {
   await app.open('/workbench/faulty?in=tap')
   await app.top.getByRole('button', { name: '一切正常' }).click()

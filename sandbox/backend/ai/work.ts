@@ -7,6 +7,7 @@ import { findById, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { countOf, type Inputs } from './prices'
 import { NOTE_COPY, noteSteps, publishQr, RESULT_AUDIO, RESULT_TEXT, RESULT_VIDEO, resultPicture } from './results'
+import { pastWorks } from './seeded-works'
 
 export interface Work extends AiOrder {
   id: number
@@ -32,7 +33,7 @@ const TAKES_MS = 20_000
 const STEPS = 10
 
 /** The newest first. */
-export const worksOf = memberState((): Work[] => [])
+export const worksOf = memberState(pastWorks)
 
 export const ownWork = (world: World, member: Member, id: unknown) =>
   findById(worksOf(world, member), id) ?? refuse(1040002001, '作品不存在')

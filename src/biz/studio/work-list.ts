@@ -1,9 +1,16 @@
+// What the pages that show works have in common.
 import { navigateTo, reportFailedMove } from '@/kit/pages'
+import { previewImage } from '@/kit/preview'
 import { itemsOf } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import type { Id } from '@/tamsel/request'
+import { cdn } from '@/tamsel/router/url'
 import type { AiOrder, AiOrderPage } from './api'
+import { CREATION_PAGE } from './regenerate'
 import { normalizeAiWork } from './work-view'
+
+/** How often a work that is being made is asked for again. */
+export const WORK_REFRESH_MS = 8000
 
 /** A page of works as a list shows it. A total of 0 beside rows means that the backend has not counted. */
 export const workViewsOf = (page: AiOrderPage | null, prepare = (order: AiOrder) => order) => ({
@@ -17,3 +24,8 @@ export const openStudioPage = (address: string) => void navigateTo(address).catc
 export function openWork(id: Id | undefined, source?: 'inspiration') {
   if (id) openStudioPage(withQuery('/pages/work-detail/index', { id, ...(source && { source }) }))
 }
+
+export const startCreating = () => openStudioPage(withQuery(CREATION_PAGE, { feature: 'image' }))
+
+export const previewPictures = (pictures: string[], current = 0) =>
+  previewImage({ urls: pictures.map(picture => cdn(picture)), current })

@@ -1,0 +1,6 @@
+import { copyText } from '@/tamsel/helper/toast'
+
+/** An empty text copies nothing, and says nothing. */
+export async function copyWorkText(text: string | undefined, doneText = '已复制') {
+  if (text) await copyText(text, doneText)
+}

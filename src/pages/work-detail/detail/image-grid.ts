@@ -1,0 +1,14 @@
+// Sizes are in units, 750 to the screen's width.
+const GRID_WIDTH = 646
+const GAP = 12
+const HEIGHT_LIMITS = { 1: [360, 860], 2: [260, 480], 3: [200, 320] } as const
+
+export const imageGridColumns = (count: number) => (count <= 1 ? 1 : count <= 4 ? 2 : 3)
+
+/** `shape` is the picture's height over its width; it counts as square until it has loaded. */
+export function resultImageHeight(count: number, shape = 1) {
+  const columns = imageGridColumns(count)
+  const [least, most] = HEIGHT_LIMITS[columns]
+  const width = (GRID_WIDTH - GAP * (columns - 1)) / columns
+  return Math.min(most, Math.max(least, Math.round(width * shape)))
+}

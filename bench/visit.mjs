@@ -25,12 +25,12 @@ function watchScreen() {
 }
 
 /**
- * `visit({ slowLine, signedIn }, work)` hands `work` a slowed-down phone with an empty cache and a backend world of its
+ * `visit({ slowLine, signedIn, memberId }, work)` hands `work` a slowed-down phone with an empty cache and a backend world of its
  * own, and resolves with what `work` returns. A "sign" is a text or `{ selector }` that is not on screen yet.
  */
 export const visitor =
   (browser, baseURL) =>
-  async ({ slowLine = false, signedIn = false }, work) => {
+  async ({ slowLine = false, signedIn = false, memberId }, work) => {
     const page = await browser.newPage({
       baseURL,
       viewport: { width: 390, height: 844 },
@@ -43,13 +43,13 @@ export const visitor =
     const drawn = sign => page.evaluate(sign => window.drawn(sign), sign)
 
     if (signedIn) {
-      await control('readAllNotices')
+      await control('readAllNotices', { memberId })
       await page.addInitScript(
         ({ accessToken, refreshToken }) => {
           localStorage.setItem('voltara:token', JSON.stringify(accessToken))
           localStorage.setItem('voltara:refresh-token', JSON.stringify(refreshToken))
         },
-        await control('openSession'),
+        await control('openSession', { memberId }),
       )
     }
     await page.addInitScript(watchScreen)

@@ -10,6 +10,7 @@ import type { Work } from './work'
 const HOUR_MS = 3_600_000
 const PAST_WORKS: Record<string, number> = { 10001: 25, 10005: 200 }
 const SQUARE_WORKS = 30
+const SQUARE_FIRST_MOTIF = 6
 const FAILURES = ['content_policy_violation', '生成超时，算力已退回']
 
 const STILL = { type: 'image', aspectRatio: '1:1', resolution: '2k', computeAmount: '12.5' }
@@ -64,13 +65,13 @@ export const pastWorks = (world: World, member: Member) =>
     return { ...work, status: 'failed', errMsg: inTurn(FAILURES, at), resultDetail: undefined, subTasks: [] }
   })
 
-/** They begin at the other end of the motifs, so that the square doesn't open with the member's own pictures. */
+/** They begin further on in the motifs, so that the square opens with other pictures than the home page. */
 export const authorsWorks = (world: World) =>
   Array.from({ length: SQUARE_WORKS }, (_, at): Work => {
     const { name, avatar } = inTurn(seeds.authors, at)
     const publishTime = world.now() - (1 + at * 5.1) * HOUR_MS
     return {
-      ...finishedWork(7_000_999 - at, seeds.motifs.length - 1 - at, publishTime - HOUR_MS),
+      ...finishedWork(7_000_999 - at, SQUARE_FIRST_MOTIF + at, publishTime - HOUR_MS),
       authorName: name,
       authorAvatar: `https://${PICTURE_HOST}/avatars/${avatar}.webp`,
       publishTime,

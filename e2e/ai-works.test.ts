@@ -1,0 +1,139 @@
+// What a member does with AI works once they are ordered: following, saving, publishing, finding and deleting them.
+import type { APIRequestContext, Locator } from '@playwright/test'
+import { expectAccessible } from './support/accessible'
+import { expect, test } from './support/test'
+
+const WORKS_PAGE = '/pages/ai-works/index'
+const PROMPT = '窗台上晒太阳的橘猫'
+const MAKING_MS = 21_000
+
+const button = (scope: Locator, name: string) => scope.getByRole('button', { name, exact: true })
+
+async function orderTwoPictures(request: APIRequestContext, { accessToken }: { accessToken: string }) {
+  const answer = await request.post('/__hosts/api.voltara.example/app-api/ai/order/capability/submit', {
+    headers: { authorization: `Bearer ${accessToken}` },
+    data: { capabilityCode: 'gpt-image2', inputs: { prompt: PROMPT, imageCount: 2 } },
+  })
+  return (await answer.json()).data.orderId as number
+}
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('a work is saved and published, and another member copies it', async ({ app, backend, phone, page }) => {
+  const { top, toast, dialog } = app
+  const id = await orderTwoPictures(page.request, await backend.openSession())
+  await app.open(`/pages/work-detail/index?id=${id}`)
+  await expect(top.getByText('作品正在生成', { exact: true })).toBeVisible()
+  await backend.control('stepTime', { ms: MAKING_MS })
+  await expect(top.getByText('作品已生成')).toBeVisible({ timeout: 15_000 })
+  await expectAccessible(page)
+
+  await button(top, '下载结果').click()
+  await expect(toast).toHaveText('已全部保存')
+  expect(await phone.get('album')).toHaveLength(2)
+  await phone.set('permissions', { albumAuthorized: 'denied' })
+  await button(top, '下载').first().click()
+  await expect(toast).toHaveText('请打开相册权限后重试')
+
+  await top.getByRole('switch').click()
+  await button(dialog, '取消').click()
+  await expect(top.getByRole('switch')).not.toBeChecked()
+  await top.getByRole('switch').click()
+  await button(dialog, '确认发布').click()
+  await expect(toast).toHaveText('已发布到灵感广场')
+  await expect(top.getByRole('switch')).toBeChecked()
+
+  await app.signIn(10003)
+  await app.open('/pages/ai-inspiration/index')
+  await top.getByRole('searchbox').fill('橘猫')
+  await button(top, '搜索').click()
+  await expect(top.getByRole('article')).toHaveCount(1)
+  await expectAccessible(page)
+  await top.getByText(PROMPT).click()
+  await expect(top.getByText('发布时间')).toBeVisible()
+  await expect(top.getByText(/订单号|消耗算力/)).toHaveCount(0)
+  await button(top, '一键复刻').click()
+  await expect(page).toHaveURL(/ai-create\/index\?feature=image&refill=1/)
+})
+
+test('a swiped work is deleted, and the next page skips none', async ({ app, page }) => {
+  const { top, toast, dialog } = app
+  await app.open(WORKS_PAGE)
+  const rows = top.getByRole('article')
+  await expect(rows).toHaveCount(10)
+  await expectAccessible(page)
+  const { x = 0, y = 0 } = (await rows.first().boundingBox()) ?? {}
+  await page.mouse.move(x + 280, y + 50)
+  await page.mouse.down()
+  await page.mouse.move(x + 180, y + 50, { steps: 5 })
+  await page.mouse.up()
+  await button(top, '删除').click()
+  await button(dialog, '删除').click()
+  await expect(toast).toHaveText('已删除')
+
+  await expect(async () => {
+    await app.scrollToEnd()
+    await expect(top.getByText('没有更多了')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(rows).toHaveCount(24)
+})
+
+test('the list follows a work that is being made, which cannot be deleted meanwhile', async ({
+  app,
+  backend,
+  page,
+}) => {
+  await orderTwoPictures(page.request, await backend.openSession())
+  await app.open(WORKS_PAGE)
+  const newest = app.top.getByRole('article').first()
+  await expect(newest.getByRole('progressbar')).toBeVisible()
+  await expect(button(newest, '删除作品')).toHaveCount(0)
+  await backend.control('stepTime', { ms: MAKING_MS })
+  await expect(newest).toContainText('25.00算力', { timeout: 15_000 })
+})
+
+test('the library shows what finished works have made', async ({ app: { top, open } }) => {
+  await open(`${WORKS_PAGE}?tab=materials`)
+  await button(top, '音频').click()
+  await expect(top.getByText('还没有素材')).toBeVisible()
+  await button(top, '文案').click()
+  await top.getByRole('button', { name: /AI爆款图文/ }).click()
+  await expect(top.getByRole('dialog')).toContainText('真心想安利')
+  await button(top, '关闭预览').click()
+  await top.getByRole('tab', { name: '我的作品' }).click()
+  await expect(top.getByRole('article')).toHaveCount(10)
+})
+
+test('the home leads to the tools of a zone and to the women studio', async ({ app, page, phone }) => {
+  const { top } = app
+  await app.open('/pages/ai-home/index')
+  await expect(top.getByText('数字人专栏')).toBeVisible()
+  await expect(top.getByText('已完成')).toHaveCount(2)
+  await expectAccessible(page)
+  await button(top, '打开图片创作专区').click()
+  await top.getByRole('searchbox').fill('线稿')
+  await expect(top.getByText('1 项能力')).toBeVisible()
+  await top.getByRole('button', { name: /线稿上色/ }).click()
+  await expect(app.toast).toBeVisible()
+
+  await phone.pressBackKey()
+  await button(top, '打开她创作专区').click()
+  await top.getByRole('tab', { name: '照片修复' }).click()
+  await top.getByRole('button', { name: /老照片修复/ }).click()
+  await expect(page).toHaveURL(/capabilityCode=women-restore&source=women-studio&studio=/)
+})
+
+test('without a connection nothing reads as empty, and a tap brings it back', async ({ app, backend }) => {
+  const { top } = app
+  const setOnline = (online: boolean) => backend.control('setHostOnline', { host: 'api.voltara.example', online })
+  await app.open(WORKS_PAGE)
+  await expect(top.getByRole('article')).toHaveCount(10)
+  await setOnline(false)
+  await button(top, '失败').click()
+  await expect(top.getByText('作品加载失败')).toBeVisible()
+  await top.getByText('创作', { exact: true }).click()
+  await expect(button(top, '作品加载失败，点击重试')).toBeVisible()
+  await setOnline(true)
+  await button(top, '创作专区配置加载失败，点击重试').click()
+  await expect(button(top, '打开图片创作专区')).toBeVisible()
+})

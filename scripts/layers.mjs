@@ -16,7 +16,14 @@ const TAMSEL_DOORS = {
 }
 
 /** Addresses that are no page on purpose. */
-const NO_ROUTES = new Set(['/pages/active/poster-task/detail', '/pages/active/video-task/detail', '/pages/benefit/'])
+const NO_ROUTES = new Set([
+  '/pages/active/poster-task/detail',
+  '/pages/active/video-task/detail',
+  '/pages/benefit/',
+  // Former pages of the AI studio, by which the backend still names a zone and a showcase.
+  '/pages/women-studio/index',
+  '/pages/digital-human-video/index',
+])
 
 const IMPORT = /\b(?:import|export)\s+(type\s)?(?:[^'"]*?\bfrom\s*)?['"]([^'"\s]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g
 const PAGE_ADDRESS = /['"`](\/pages\/[\w/-]+)(?![\w/.-])/g

@@ -1,4 +1,4 @@
-import type { BenefitCheckout, BenefitCheckoutChoice, BenefitCheckoutQuote } from '@/tamsel/api/benefit'
+import type { BenefitCheckout, BenefitCheckoutChoice, BenefitCheckoutQuote, NewBenefitCheckout } from '@/tamsel/api/benefit'
 import type { SettlementCoupon } from '@/tamsel/api/trade/order'
 import type { Id } from '@/tamsel/request'
 import type { Member } from '../core/accounts'
@@ -6,17 +6,14 @@ import { memberNamed } from '../core/accounts'
 import { type Call, defineArea, findById, refuse } from '../core/area'
 import { nextId, type World, worldState } from '../core/world'
 import { COUPON_STATUS, couponSaving, couponsOf, type HeldCoupon } from '../promotion/coupon'
-import {
-  benefitOrderAnswer,
-  type PaymentOption,
-  type Purchase,
-  placeBenefitOrder,
-  type StoredBenefitOrder,
-} from './order'
+import { paymentOptionsOf, productWithId, purchaseOf } from './catalogue'
+import { placeBenefitOrder } from './payment'
+import { benefitOrderAnswer, type PaymentOption, type Purchase, type StoredBenefitOrder } from './stored-order'
 
 interface StoredCheckout {
   id: number
   member: Member
+  requestId?: string
   purchase: Purchase
   paymentOptions: PaymentOption[]
   /** A checkout becomes one order, however often it is paid. */
@@ -61,6 +58,24 @@ function termsOf(world: World, { member, paymentOptions, order }: StoredCheckout
 
 export default defineArea({
   operations: {
+    'POST /benefit/checkout/create'({ world, member, body }: Call<NewBenefitCheckout>) {
+      const { productId, skuId, version, formValues, requestId } = body
+      const made = checkouts(world).find(checkout => checkout.member === member && checkout.requestId === requestId)
+      if (made) return { checkoutId: made.id }
+
+      const product = productWithId(productId)
+      const sku = findById(product.skus, skuId)
+      if (!sku?.stock || product.stock === 0) refuse(1030001003, '所选套餐已售罄')
+      if (version !== product.version) refuse(1030001004, '商品信息已更新，请返回重新选择')
+      const unfilled = product.formFields?.find(({ key, required }) => required && !formValues[key])
+      if (unfilled) refuse(400, `请填写${unfilled.label}`)
+
+      const id = nextId(world)
+      const purchase = purchaseOf(product, sku, formValues)
+      checkouts(world).push({ id, member, requestId, purchase, paymentOptions: paymentOptionsOf(sku) })
+      return { checkoutId: id }
+    },
+
     'GET /benefit/checkout/get'(call): BenefitCheckout {
       const { id, paymentOptions, order } = ownCheckout(call, call.query.checkoutId)
       return {

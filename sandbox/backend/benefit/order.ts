@@ -1,148 +1,95 @@
-import type { BenefitComputePayRequest, BenefitComputeStatus, BenefitOrder } from '@/tamsel/api/benefit'
-import type { EnabledChannel } from '@/tamsel/api/pay/channel'
-import { type Business, debit, freeze, release, shortageOf, spendFrozen } from '../assets/book'
-import type { Member } from '../core/accounts'
-import { type Call, defineArea, findById, refuse } from '../core/area'
-import { nextId, type World, worldState } from '../core/world'
-import { closeWhenDue, ORDER_TYPE, openPayOrder, serialNumber } from '../pay/ledger'
-import { COUPON_STATUS, type HeldCoupon } from '../promotion/coupon'
+import type {
+  BenefitComputePayRequest,
+  BenefitOrderAction,
+  BenefitOrderFilter,
+  BenefitOrderVersion,
+} from '@/tamsel/api/benefit'
+import type { Id } from '@/tamsel/request'
+import { type Call, defineArea, pageOf, refuse } from '../core/area'
+import { sendCode, startRefund, takeCode } from './fulfilment'
+import { earlierOrders } from './history'
+import { awaitCash, closeOrder, payInCompute, placedOrders } from './payment'
+import { allowedActions, benefitOrderAnswer, change, isBeingRefunded, type StoredBenefitOrder } from './stored-order'
 
-export interface PaymentOption {
-  id: number
-  paymentMode: string
-  cashPrice: number
-  computeAmount: string
-  channelCodes: EnabledChannel[]
+type Change = { orderId: Id; version: number }
+
+const ownPlaced = ({ world, member }: Call) => placedOrders(world).filter(order => order.member === member)
+
+function ownOrder(call: Call, fits: (order: StoredBenefitOrder) => boolean) {
+  const order = ownPlaced(call).find(fits) ?? earlierOrders(call.world, call.member).find(fits)
+  return order ?? refuse(1030002000, '权益订单不存在')
 }
 
-export interface Purchase {
-  productId: number
-  productName: string
-  skuName: string
+const withId = (call: Call, id: unknown) => ownOrder(call, order => order.id === Number(id))
+
+/** The order, if it allows this now and the member has seen its present version. */
+function demand(order: StoredBenefitOrder, action: BenefitOrderAction, version: number) {
+  const isAllowed = order.version === version && allowedActions(order).includes(action)
+  return isAllowed ? order : refuse(1030002002, '订单状态已变化，请刷新后重试')
 }
 
-export interface StoredBenefitOrder extends Purchase {
-  id: number
-  member: Member
-  version: number
-  createTime: number
-  option: PaymentOption
-  coupon?: HeldCoupon
-  couponPrice: number
-  payStatus: BenefitOrder['payStatus']
-  computeStatus: BenefitComputeStatus
-  payOrderId?: number
-  /** The request that has paid it in compute; the same one again is answered as the first was. */
-  paidBy?: string
-}
-
-const benefitOrders = worldState<StoredBenefitOrder[]>(() => [])
-
-const change = (order: StoredBenefitOrder, changes: Partial<StoredBenefitOrder>) =>
-  Object.assign(order, changes, { version: order.version + 1 })
-
-const computeOf = ({ option }: StoredBenefitOrder) => ({ compute: option.computeAmount })
-
-const businessOf = ({ id, createTime, productName }: StoredBenefitOrder): Business => ({
-  bizType: 'BENEFIT_PAYMENT',
-  name: '权益兑换',
-  bizId: serialNumber('B', createTime, id),
-  remark: productName,
-  category: 'DEDUCTION',
-})
-
-function takeCompute(world: World, order: StoredBenefitOrder, take: typeof debit) {
-  if (shortageOf(world, order.member, computeOf(order))) refuse(1030002001, '可用算力不足')
-  take(world, order.member, computeOf(order), businessOf(order))
-}
-
-function markPaid(world: World, order: StoredBenefitOrder) {
-  if (order.computeStatus === 'FROZEN') spendFrozen(world, order.member, computeOf(order), businessOf(order))
-  return change(order, { payStatus: 'PAID', computeStatus: Number(order.option.computeAmount) ? 'SETTLED' : 'NONE' })
-}
-
-function close(world: World, order: StoredBenefitOrder, time: number) {
-  const isFrozen = order.computeStatus === 'FROZEN'
-  const business = { ...businessOf(order), bizType: 'BENEFIT_RETURN', name: '权益订单退回', time }
-  if (isFrozen) release(world, order.member, computeOf(order), business)
-  if (order.coupon) order.coupon.status = COUPON_STATUS.USABLE
-  change(order, { payStatus: 'CLOSED', computeStatus: isFrozen ? 'RELEASED' : 'NONE' })
-}
-
-/** The compute part of a mixed price is frozen before its cash part can be paid. */
-function awaitCash(world: World, order: StoredBenefitOrder) {
-  const { member, option } = order
-  if (Number(option.computeAmount)) {
-    takeCompute(world, order, freeze)
-    order.computeStatus = 'FROZEN'
+const action =
+  (name: BenefitOrderAction, perform: (world: Call['world'], order: StoredBenefitOrder) => unknown) =>
+  (call: Call<BenefitOrderVersion>) => {
+    perform(call.world, demand(withId(call, call.body.id), name, call.body.version))
+    return true
   }
-  const payOrder = openPayOrder(world, {
-    member,
-    orderType: ORDER_TYPE.BENEFIT,
-    merchantOrderId: order.id,
-    subject: order.productName,
-    price: option.cashPrice - order.couponPrice,
-    onPaid: () => markPaid(world, order),
-    onClosed: time => close(world, order, time),
-  })
-  order.payOrderId = payOrder.id
-  closeWhenDue(world, payOrder)
+
+/** Only a request that was carried out counts as repeated: after a refusal its number is still free. */
+function once(order: StoredBenefitOrder, requestId: string, perform: () => void) {
+  if (order.accepted.includes(requestId)) return true
+  perform()
+  order.accepted.push(requestId)
+  return true
 }
 
-type Terms = Purchase & Pick<StoredBenefitOrder, 'member' | 'option' | 'coupon' | 'couponPrice'>
-
-export function placeBenefitOrder(world: World, terms: Terms) {
-  const order: StoredBenefitOrder = {
-    ...terms,
-    id: nextId(world),
-    version: 1,
-    createTime: world.now(),
-    payStatus: 'UNPAID',
-    computeStatus: 'NONE',
-  }
-  if (order.option.cashPrice) awaitCash(world, order)
-  if (order.coupon) order.coupon.status = COUPON_STATUS.USED
-  benefitOrders(world).unshift(order)
-  return order
+function tabOf(order: StoredBenefitOrder): BenefitOrderFilter | undefined {
+  const { payStatus, fulfillmentStatus } = order
+  if (isBeingRefunded(order)) return 'REFUND'
+  if (payStatus !== 'PAID') return payStatus === 'UNPAID' ? payStatus : undefined
+  return fulfillmentStatus === 'SUCCEEDED' || fulfillmentStatus === 'FAILED' ? fulfillmentStatus : 'PROCESSING'
 }
-
-export function benefitOrderAnswer(order: StoredBenefitOrder): BenefitOrder {
-  const { member, option, coupon, paidBy, ...fields } = order
-  return {
-    ...fields,
-    orderNo: serialNumber('B', order.createTime, order.id),
-    paymentMode: option.paymentMode,
-    baseCashPrice: option.cashPrice,
-    cashPrice: option.cashPrice - order.couponPrice,
-    computeAmount: option.computeAmount,
-    fulfillmentStatus: ({ UNPAID: 'NOT_STARTED', PAID: 'QUEUED', CLOSED: 'CLOSED' } as const)[order.payStatus],
-    allowedActions: order.payStatus === 'UNPAID' ? [option.cashPrice ? 'PAY' : 'PAY_COMPUTE'] : [],
-  }
-}
-
-const ordersOf = ({ world, member }: Call) => benefitOrders(world).filter(order => order.member === member)
-
-const refuseUnknownOrder = () => refuse(1030002000, '权益订单不存在')
-
-const ownOrder = (call: Call, id: unknown) => findById(ordersOf(call), id) ?? refuseUnknownOrder()
 
 export default defineArea({
   operations: {
-    'GET /benefit/order/get': call => benefitOrderAnswer(ownOrder(call, call.query.id)),
+    'GET /benefit/order/page'(call) {
+      const { world, member, query } = call
+      const all = [...ownPlaced(call), ...earlierOrders(world, member)]
+      return pageOf(all.filter(order => !query.status || tabOf(order) === query.status).map(benefitOrderAnswer), query)
+    },
+
+    'GET /benefit/order/get': call => benefitOrderAnswer(withId(call, call.query.id)),
 
     'GET /benefit/order/get-by-pay-order': call =>
-      benefitOrderAnswer(
-        ordersOf(call).find(({ payOrderId }) => payOrderId === Number(call.query.payOrderId)) ?? refuseUnknownOrder(),
-      ),
+      benefitOrderAnswer(ownOrder(call, ({ payOrder }) => payOrder?.id === Number(call.query.payOrderId))),
 
     'POST /benefit/order/pay-compute'(call: Call<BenefitComputePayRequest>) {
       const { id, version, requestId } = call.body
-      const order = ownOrder(call, id)
-      if (order.paidBy === requestId) return true
-      if (order.version !== version || order.payStatus !== 'UNPAID' || order.option.cashPrice)
-        refuse(1030002002, '订单状态已变化，请刷新后重试')
-      takeCompute(call.world, order, debit)
-      markPaid(call.world, order).paidBy = requestId
+      const order = withId(call, id)
+      return once(order, requestId, () => payInCompute(call.world, demand(order, 'PAY_COMPUTE', version)))
+    },
+
+    'POST /benefit/order/cancel': action('CANCEL', (world, order) => closeOrder(world, order, 'USER_CANCEL')),
+    'POST /benefit/order/resume-payment': action('RESUME_PAYMENT', (world, order) => awaitCash(world, change(order, {}))),
+    'POST /benefit/order/ready': action('READY', sendCode),
+
+    'POST /benefit/verification/submit'(call: Call<{ orderId: Id; challengeId: Id; code: string; requestId: string }>) {
+      const { orderId, challengeId, code, requestId } = call.body
+      const order = withId(call, orderId)
+      return once(order, requestId, () =>
+        takeCode(call.world, demand(order, 'SUBMIT_CODE', order.version), challengeId, code),
+      )
+    },
+
+    'POST /benefit/verification/resend-request'(call: Call<Change>) {
+      const order = demand(withId(call, call.body.orderId), 'REQUEST_RESEND', call.body.version)
+      if (Number(order.challenge?.resendAvailableAt) > call.world.now()) refuse(1030003003, '请稍后再获取验证码')
+      return !!sendCode(call.world, order)
+    },
+
+    'POST /benefit/refund/apply'(call: Call<Change & { reason: string }>) {
+      const { orderId, version, reason } = call.body
+      startRefund(call.world, demand(withId(call, orderId), 'APPLY_REFUND', version), reason)
       return true
     },
   },

@@ -7,6 +7,8 @@ import {
 } from '@/tamsel/api/benefit'
 import type { Decimal } from '@/tamsel/api/values'
 import { randomText } from '@/tamsel/helper/id'
+import { withQuery } from '@/tamsel/helper/query'
+import { CASHIER_PAGE } from '@/tamsel/platform/pay/routes'
 import { isComputeOnly, isPlainDecimal, normalizeBenefitPrice } from './price'
 
 /** An order as far as it has been loaded. */
@@ -62,4 +64,15 @@ export function benefitComputePayRequest(
 ): BenefitComputePayRequest | undefined {
   if (!confirmed || !requestId || !isAwaitingCompute(order)) return undefined
   return { id: order.id, version: order.version, requestId }
+}
+
+/** The cashier's address for an order that can be paid now; else empty. */
+export function benefitPayUrl(order: KnownOrder) {
+  const cashier = { orderType: 'benefit', benefitOrderId: order?.id }
+  const paysInCompute: boolean = isAwaitingCompute(order)
+  if (paysInCompute) return withQuery(CASHIER_PAGE, cashier)
+  if (!order?.id || !order.payOrderId || !benefitActionAllowed(order, BENEFIT_ORDER_ACTION.PAY)) return ''
+  const { valid, cash } = normalizeBenefitPrice(order)
+  const namesNoPrice = (order.cashPrice ?? order.paymentMode ?? undefined) === undefined
+  return namesNoPrice || (valid && cash > 0) ? withQuery(CASHIER_PAGE, { id: order.payOrderId, ...cashier }) : ''
 }

@@ -1,0 +1,28 @@
+// What the five benefit pages do alike.
+import { navigateTo, parseQuery, splitAddress } from '@/kit/pages'
+import { useLoginGuard } from '@/tamsel/composables/use-login-guard'
+import { errorText } from '@/tamsel/helper/error'
+import { withQuery } from '@/tamsel/helper/query'
+import { textOf } from '@/tamsel/helper/text'
+import { copyText, toast } from '@/tamsel/helper/toast'
+import { reportFailedMove } from '@/tamsel/router'
+import { sanitizeBenefitRedirect } from '@/tamsel/router/return-targets'
+
+type BenefitPage = 'index' | 'detail' | 'confirm' | 'order-list' | 'order-detail'
+
+export const openBenefitPage = (page: BenefitPage, query: object = {}) =>
+  navigateTo(withQuery(`/pages/benefit/${page}`, query)).catch(reportFailedMove)
+
+export const toastBenefitError = (error: unknown) => toast(errorText(error, '操作失败，请稍后重试'))
+
+export const copyBenefitText = (value: unknown) => textOf(value) && copyText(String(value))
+
+/** Where the login returns to: this page with its ids, and without whatever else its address has gathered. */
+export function benefitLoginTarget(url: string) {
+  const [path, queryText] = splitAddress(url)
+  const query = parseQuery(queryText)
+  const ids = ['id', 'skuId', 'payOrderId'].filter(key => query[key]).map(key => [key, query[key]])
+  return sanitizeBenefitRedirect(ids.length > 0 ? withQuery(path, Object.fromEntries(ids)) : url)
+}
+
+export const useBenefitLogin = () => useLoginGuard(benefitLoginTarget)

@@ -35,7 +35,8 @@ export default defineArea({
     'GET /benefit/product/page'({ query }) {
       const { keyword = '', categoryId } = query
       const isListed = (product: Product) =>
-        (!categoryId || product.categoryId === Number(categoryId)) && `${product.name}${product.subtitle}`.includes(keyword)
+        (!categoryId || product.categoryId === Number(categoryId)) &&
+        `${product.name}${product.subtitle}`.includes(keyword)
       return pageOf(products.filter(isListed), query)
     },
 

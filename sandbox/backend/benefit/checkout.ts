@@ -1,4 +1,9 @@
-import type { BenefitCheckout, BenefitCheckoutChoice, BenefitCheckoutQuote, NewBenefitCheckout } from '@/tamsel/api/benefit'
+import type {
+  BenefitCheckout,
+  BenefitCheckoutChoice,
+  BenefitCheckoutQuote,
+  NewBenefitCheckout,
+} from '@/tamsel/api/benefit'
 import type { SettlementCoupon } from '@/tamsel/api/trade/order'
 import type { Id } from '@/tamsel/request'
 import type { Member } from '../core/accounts'

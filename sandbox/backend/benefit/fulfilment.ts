@@ -28,7 +28,10 @@ export function finish(order: StoredBenefitOrder, time: number) {
     return change(order, { fulfillmentStatus: 'FAILED', providerMessage, challenge }, ['充值失败', time])
   }
   const expiry = dayjs(time).add(MONTHS[order.skuName] ?? 1, 'month')
-  const result = { providerMember: `${order.productName} ${order.skuName}`, providerExpiry: expiry.format('YYYY-MM-DD') }
+  const result = {
+    providerMember: `${order.productName} ${order.skuName}`,
+    providerExpiry: expiry.format('YYYY-MM-DD'),
+  }
   return change(order, { fulfillmentStatus: 'SUCCEEDED', challenge, ...result }, ['权益已开通', time])
 }
 
@@ -63,7 +66,9 @@ export function takeCode(world: World, order: StoredBenefitOrder, challengeId: u
     refuse(1030003000, '本次验证已失效，请重新获取验证码')
   if (challenge.attemptsRemaining === 0) refuse(1030003001, '本次提交次数已用完')
   if (code !== RIGHT_CODE) {
-    change(order, { challenge: { ...challenge, status: 'REJECTED', attemptsRemaining: challenge.attemptsRemaining - 1 } })
+    change(order, {
+      challenge: { ...challenge, status: 'REJECTED', attemptsRemaining: challenge.attemptsRemaining - 1 },
+    })
     refuse(1030003002, '验证码不正确，请重新输入')
   }
   const submitted = { fulfillmentStatus: 'USER_SUBMITTED', challenge: { ...challenge, status: 'SUBMITTED' } } as const

@@ -70,7 +70,9 @@ export default defineArea({
     },
 
     'POST /benefit/order/cancel': action('CANCEL', (world, order) => closeOrder(world, order, 'USER_CANCEL')),
-    'POST /benefit/order/resume-payment': action('RESUME_PAYMENT', (world, order) => awaitCash(world, change(order, {}))),
+    'POST /benefit/order/resume-payment': action('RESUME_PAYMENT', (world, order) =>
+      awaitCash(world, change(order, {})),
+    ),
     'POST /benefit/order/ready': action('READY', sendCode),
 
     'POST /benefit/verification/submit'(call: Call<{ orderId: Id; challengeId: Id; code: string; requestId: string }>) {

@@ -13,7 +13,10 @@ import { toastBenefitError, useBenefitLogin } from '../benefit-pages'
 import { benefitFormValues, type FormValues, validateBenefitForm } from './form'
 
 /** Turns a chosen SKU and the filled-in form into a checkout. The order is made later, by the cashier. */
-export function useBenefitCheckout({ id = '', skuId = '' }: { id?: string; skuId?: string }, onFault?: (key: string) => void) {
+export function useBenefitCheckout(
+  { id = '', skuId = '' }: { id?: string; skuId?: string },
+  onFault?: (key: string) => void,
+) {
   const login = useBenefitLogin()
   const { leave, isLeaving } = useExit()
   const chosen = useLoad(readChoice, { member: true, onVisitor: login.ensureLogin, refusal: 'failed' })

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import type { BenefitFormField } from '@/tamsel/api/benefit'
+import { validateBenefitForm } from './form'
+import { useBenefitCheckout } from './use-benefit-checkout'
+
+const backend = useStandIn()
+const CREATE = '/benefit/checkout/create'
+
+test.each<[Partial<BenefitFormField>, string, string | undefined]>([
+  [{ type: 'DATE' }, '', '商品资料配置暂不支持，请联系客服'],
+  [{ required: true }, '  ', '请填写账号'],
+  [{ type: 'PHONE' }, '', undefined],
+  [{ type: 'PHONE' }, '12812345678', '请填写正确的账号'],
+  [{ maxLength: 2 }, ' 一二三 ', '账号最多2字'],
+  [{ type: 'SELECT', options: [{ label: '一', value: 1 as never }] }, '1', undefined],
+  [{ type: 'SELECT', options: [] }, '1', '请选择有效的账号'],
+])('the field %j holding "%s" says %s', (field, value, text) =>
+  expect(validateBenefitForm([{ key: 'a', label: '账号', type: 'TEXT', ...field }], { a: value })?.text).toBe(text),
+)
+
+test('a retry carries the same number, and every change of the form makes a new one', async () => {
+  await backend.signIn()
+  const { values, isAgreed, submitBenefitCheckout } = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' })).result
+  await backend.settled()
+  await backend.fail(CREATE, { drop: true, times: 3 })
+  values.phone = '13800138000'
+  isAgreed.value = true
+  await submitBenefitCheckout()
+  await submitBenefitCheckout()
+  values.phone = '1380013800'
+  values.phone = '13800138000'
+  await submitBenefitCheckout()
+
+  const [first, retry, changed] = (await backend.calls(CREATE)).map(
+    ({ body }) => (body as { requestId: string }).requestId,
+  )
+  expect([retry === first, changed === first]).toEqual([true, false])
+})

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import type { BenefitChallenge, BenefitOrder } from '@/tamsel/api/benefit'
+import { benefitProgressText } from './progress'
+import { useBenefitOrder } from './use-benefit-order'
+import { benefitChallengeError, codeChannelPending, readyLabel } from './verification'
+
+type Order = Partial<BenefitOrder>
+
+const backend = useStandIn()
+const WAITING: Order = {
+  payStatus: 'PAID',
+  fulfillmentStatus: 'WAITING_USER',
+  verificationRequired: true,
+  userReady: true,
+}
+
+async function opened(id: string) {
+  await backend.signIn()
+  const { result } = inPage(() => useBenefitOrder({ id }))
+  await backend.settled()
+  return result
+}
+
+test('a wrong code costs an attempt, and the next goes with the same number', async () => {
+  const page = await opened('61009')
+  await page.ready()
+  for (const code of ['654321', '123456']) {
+    page.code = code
+    await page.submitBenefitCode()
+  }
+  const sent = (await backend.calls('/benefit/verification/submit')).map(({ body }) => body as { requestId: string })
+  expect(sent[1]?.requestId).toBe(sent[0]?.requestId)
+  expect(page.detail.data?.challenge).toMatchObject({ status: 'SUBMITTED', attemptsRemaining: 2 })
+})
+
+test('the read after an action is not lost to a refresh that was under way', async () => {
+  const page = await opened('61011')
+  await backend.fail('/benefit/order/get', { delayMs: 100 })
+  await Promise.all([page.detail.reload(), page.resumePayment()])
+  expect(page.detail.data?.allowedActions).toContain('PAY')
+})
+
+test('a refund of cash and compute comes back whole, once', async () => {
+  const page = await opened('61004')
+  const before = await backend.control<{ balance: number; compute: string }>('assets')
+  await page.refund('充值未到账')
+  expect(await page.refund('充值未到账')).toBe(false)
+  await backend.stepTime(60_000)
+  const after = await backend.control<typeof before>('assets')
+  expect([after.balance - before.balance, Math.round(Number(after.compute) - Number(before.compute))]).toEqual([
+    990, 150,
+  ])
+})
+
+test.each<[Order, boolean, string]>([
+  [{}, true, '可以接收验证码'],
+  [{ providerEnabled: false }, true, '可以接收验证码'],
+  [{ providerEnabled: false, providerMessage: '人工办理' }, false, '可以接收验证码'],
+  [{ providerEnabled: true }, false, '发送验证码'],
+  [{ providerEnabled: true, providerState: 'SEND_FAILED' }, false, '请稍后重试'],
+  [{ providerEnabled: true, providerState: 'SEND_FAILED', allowedActions: ['READY'] }, false, '重新发送验证码'],
+])('with %j the channel is awaited: %s, and the button reads %s', (fields, isPending, label) => {
+  const order = { ...WAITING, ...fields }
+  expect([codeChannelPending(order), readyLabel(order, false)]).toEqual([isPending, label])
+})
+
+test.each<[Partial<BenefitChallenge>, string, string | undefined]>([
+  [{ status: 'SUBMITTED' }, '123456', '请等待工作人员发起本次验证'],
+  [{ expiresAt: 1999 }, '123456', '本次验证码已过期，请申请重新发送'],
+  [{ attemptsRemaining: 0 }, '123456', '本次提交次数已用完'],
+  [{}, '12345a', '请输入6位数字验证码'],
+  [{ codeLength: 3 }, '123', '请输入3位数字验证码'],
+  [{ status: 'REJECTED' }, '123456', undefined],
+])('the challenge %j meets %s with %s', (fields, code, text) => {
+  const challenge: BenefitChallenge = { id: 1, status: 'WAITING', codeLength: 6, expiresAt: 9000, attemptsRemaining: 1 }
+  expect(benefitChallengeError({ ...challenge, ...fields }, code, 1000)).toBe(text)
+})
+
+test.each<[Order, string]>([
+  [
+    { payStatus: 'CLOSED', closeReason: 'USER_CANCEL', computeStatus: 'RELEASED' },
+    '订单已取消，冻结的算力已退回可用余额。',
+  ],
+  [{ providerMessage: '排队中' }, '排队中'],
+  [{ providerMessage: '排队中', refundStatus: 'REQUESTED' }, '退款申请与实际到账分开显示，请关注售后状态。'],
+])('the progress of %j reads %s', (order, text) => expect(benefitProgressText(order)).toBe(text))

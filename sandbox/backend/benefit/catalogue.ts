@@ -16,7 +16,7 @@ export const paymentOptionsOf = (sku: BenefitSku): PaymentOption[] =>
     paymentMode: 'FIXED',
     cashPrice: Number(cashPrice),
     computeAmount: String(computeAmount),
-    channelCodes: cashPrice ? ['alipay_app', 'wallet'] : [],
+    channelCodes: cashPrice ? ['alipay_app', 'alipay_wap', 'wallet'] : [],
   }))
 
 export const purchaseOf = (product: Product, sku: BenefitSku, formValues: Record<string, string>): Purchase => ({

@@ -29,9 +29,14 @@ const closed =
 const underReview: Fate = (order, world) => {
   const payOrder = awaitCash(world, order)
   const { price } = payOrder
-  payOrder.payment = { channelCode: 'personal_qr', channelPrice: price, computeDeductPrice: 0, taken: {} }
+  payOrder.payment = {
+    channelCode: 'personal_qr',
+    channelPrice: price,
+    computeDeductPrice: 0,
+    taken: { balance: 0, beans: 0, compute: '0' },
+  }
   payOrder.proof = {
-    paymentProofUrl: `https://${PICTURE_HOST}/pay/payment-proof.webp`,
+    paymentProofUrl: `https://${PICTURE_HOST}/films/payment-proof.webp`,
     auditStatus: REVIEW_STATUS.PENDING,
     auditReason: '',
     paidAmount: price,

@@ -53,7 +53,8 @@ test('a work is saved and published, and another member copies it', async ({ app
   await expect(top.getByText('发布时间')).toBeVisible()
   await expect(top.getByText(/订单号|消耗算力/)).toHaveCount(0)
   await button(top, '一键复刻').click()
-  await expect(page).toHaveURL(/ai-create\/index\?feature=image&refill=1/)
+  await expect(top.getByRole('textbox', { name: '提示词' })).toHaveValue(PROMPT)
+  await expect(top.getByText('25.00算力').first()).toBeVisible()
 })
 
 test('a swiped work is deleted, and the next page skips none', async ({ app, page }) => {

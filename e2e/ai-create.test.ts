@@ -5,6 +5,7 @@ import { signInByPassword } from './support/login-page'
 import { expect, test } from './support/test'
 
 const CREATE = '/pages/ai-create/index'
+const SUBMIT = '/ai/order/capability/submit'
 
 const button = (page: Page, name: string | RegExp) =>
   page.locator('.page:not([inert]), [role$=dialog]').getByRole('button', { name, exact: true }).last()
@@ -27,6 +28,42 @@ async function photo(page: Page, width: number, height: number) {
   )
   return { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(url.split(',')[1] ?? '', 'base64') }
 }
+
+test('two pictures are priced, confirmed, made and paid for', async ({ app, backend, page }) => {
+  const confirmation = page.getByRole('dialog', { name: '确认生成' })
+  async function order(balance: string) {
+    await button(page, '立即生成').click()
+    await expect(confirmation).toContainText(`当前余额${balance}算力`)
+    await button(page, '确认生成').click()
+    await expect(app.toast).toHaveText('任务已提交')
+    await expect(app.top).toContainText('作品正在生成')
+    await backend.stepTime(20_000)
+  }
+
+  await page.clock.install()
+  await app.signIn()
+  await app.open()
+  await button(page, /AI创作/).click()
+  await button(page, '打开图片创作专区').click()
+  await button(page, /生图\/改图/).click()
+  await button(page, '山间日出').click()
+  await expect(app.top).toContainText('预计消耗12.50算力')
+  await button(page, '2张').click()
+  await expect(app.top).toContainText('预计消耗25.00算力')
+  await expectAccessible(page)
+  await order('3680.13')
+  await page.clock.fastForward(8000)
+  await expect(app.top).toContainText('作品已生成')
+  await expect(app.top.locator('img[src*="/ai/results/"]')).toHaveCount(2)
+
+  await app.go(`${CREATE}?feature=image&prompt=违禁的画面`)
+  await order('3655.13')
+  await page.clock.fastForward(8000)
+  await expect(app.top).toContainText(/本次生成未完成.*内容安全校验未通过/s)
+  await app.go(`${CREATE}?feature=image&prompt=海`)
+  await button(page, '立即生成').click()
+  await expect(confirmation).toContainText('当前余额3655.13算力')
+})
 
 test('the mask of a portrait photo lies on what was painted', async ({ app, page, phone }) => {
   const section = app.top.getByRole('region', { name: '涂抹要处理的区域' })
@@ -69,6 +106,49 @@ test('the mask of a portrait photo lies on what was painted', async ({ app, page
   await expect(section).toContainText('必填')
 })
 
+test('a photo talks, once the use of the voice has been agreed to', async ({ app, backend, page }) => {
+  await page.clock.install()
+  await app.signIn()
+  await app.open(`${CREATE}?feature=digital`)
+  await button(page, /选择图片/).click()
+  await page.getByRole('button', { name: '从素材库选择' }).click()
+  await page
+    .getByRole('dialog', { name: '选择图片素材' })
+    .getByRole('button', { pressed: false, name: /^选择/ })
+    .first()
+    .click()
+  await expectAccessible(page)
+  await button(page, '确认使用').click()
+
+  await button(page, /选择音频文件/).click()
+  await page.getByRole('button', { name: '从本地上传' }).click()
+  await expect(app.toast).toHaveText('请先阅读并勾选声音使用须知')
+  await app.top.getByText('《声音克隆使用须知》').click()
+  await expect(button(page, /我已知晓，同意（\ds）/)).toBeVisible()
+  await page.clock.runFor(4000)
+  await button(page, '我已知晓，同意').click()
+  await button(page, /选择音频文件/).click()
+  await chooseFile(page, '从本地上传', 'sandbox/pictures/ai/voices/daily.mp3')
+  await expect(app.top).toContainText('已选择音频')
+
+  await button(page, '立即生成').click()
+  await button(page, '确认生成').click()
+  await expect(app.top).toContainText('作品正在生成')
+  expect(await backend.calls(SUBMIT)).toMatchObject([{ body: { inputs: { audio: expect.stringMatching(/\.mp3$/) } } }])
+
+  await backend.stepTime(20_000)
+  await app.go('/pages/ai-works/index')
+  const work = app.top.getByRole('article').first()
+  await expect(work).toContainText(/照片数字人.*已完成/s)
+  await work.hover({ position: { x: 280, y: 50 } })
+  await page.mouse.down()
+  await page.mouse.move(160, ((await work.boundingBox())?.y ?? 0) + 50, { steps: 5 })
+  await page.mouse.up()
+  await app.top.getByRole('button', { name: '删除', exact: true }).click()
+  await app.dialog.getByRole('button', { name: '删除', exact: true }).click()
+  await expect(app.toast).toHaveText('已删除')
+})
+
 test('a dialogue is made of pairs, in order', async ({ app, page }) => {
   await app.signIn()
   await app.open(`${CREATE}?feature=digitalHumanVideo&capabilityCode=digital-human-dialogue`)
@@ -86,6 +166,22 @@ test('a dialogue is made of pairs, in order', async ({ app, page }) => {
   await expect(app.top).toContainText('预计消耗90.00算力')
   await button(page, '移除第1组').click()
   await expect(app.top).toContainText('预计消耗45.00算力')
+})
+
+test('a lost line is not an empty library', async ({ app, backend, page }) => {
+  const picker = page.getByRole('dialog', { name: '选择视频素材' })
+  await app.signIn()
+  await app.open(`${CREATE}?feature=videoHdRepair`)
+  await backend.fail('/ai/order/page')
+  await button(page, /选择视频文件/).click()
+  await page.getByRole('button', { name: '从素材库选择' }).click()
+  await expect(app.toast).toHaveText('素材库加载失败')
+  await button(page, '重新加载').click()
+  await picker
+    .getByRole('button', { name: /点击选择并回填/ })
+    .first()
+    .click()
+  await expect(app.top).toContainText('已选择视频')
 })
 
 test('a video of more than a minute is turned down', async ({ app, page }) => {

@@ -168,6 +168,20 @@ test('a dialogue is made of pairs, in order', async ({ app, page }) => {
   await expect(app.top).toContainText('预计消耗45.00算力')
 })
 
+test('a voice asset needs no consent, and is sent with its id', async ({ app, backend, page }) => {
+  await app.setStorage('aiCreateRegenerateDraft', { image: 'https://img.voltara.example/ai/results/sunset.webp' })
+  await app.signIn()
+  await app.open(`${CREATE}?feature=realPersonSinging&refill=1`)
+  await button(page, /选择我的声音/).click()
+  await button(page, /沉稳旁白/).click()
+  await button(page, '立即生成').click()
+  await button(page, '确认生成').click()
+  await expect(app.top).toContainText('作品正在生成')
+  expect(await backend.calls(SUBMIT)).toMatchObject([
+    { body: { inputs: { audioSource: 'asset', audioAssetId: 7102 } } },
+  ])
+})
+
 test('a lost line is not an empty library', async ({ app, backend, page }) => {
   const picker = page.getByRole('dialog', { name: '选择视频素材' })
   await app.signIn()

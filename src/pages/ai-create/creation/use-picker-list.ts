@@ -6,13 +6,13 @@ import { toast } from '@/tamsel/helper/toast'
 export function usePickerList<Item>(
   isOpen: () => boolean,
   fetch: () => Promise<Item[]>,
-  failureText?: (message: string) => string,
+  failureText: (message: string) => string,
 ) {
   const list = useLoad(fetch, { on: 'demand', refusal: 'failed' })
 
   async function reload() {
     await list.reload({ clear: true })
-    if (failureText && list.status === 'failed' && isOpen()) toast(failureText(list.message))
+    if (list.status === 'failed' && isOpen()) toast(failureText(list.message))
   }
 
   watch(isOpen, opens => opens && reload())

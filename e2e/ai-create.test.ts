@@ -45,7 +45,7 @@ test('two pictures are priced, confirmed, made and paid for', async ({ app, back
   await app.open()
   await button(page, /AI创作/).click()
   await button(page, '打开图片创作专区').click()
-  await button(page, /生图\/改图/).click()
+  await button(page, /一句话生成图片/).click()
   await button(page, '山间日出').click()
   await expect(app.top).toContainText('预计消耗12.50算力')
   await button(page, '2张').click()

@@ -38,3 +38,27 @@ test('a retry carries the same number, and every change of the form makes a new 
   )
   expect([retry === first, changed === first]).toEqual([true, false])
 })
+
+test('a product that could not be read is read when the page shows again, and then no more', async () => {
+  await backend.signIn()
+  await backend.fail('/benefit/product/get')
+  const { result, cover, uncover } = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' }))
+  for (const status of ['failed', 'ready', 'ready']) {
+    await backend.settled()
+    expect(result.chosen.status).toBe(status)
+    cover()
+    uncover()
+  }
+  expect(await backend.calls('/benefit/product/get')).toHaveLength(2)
+})
+
+test('nothing is bought at a price that is not valid', async () => {
+  await backend.signIn()
+  const page = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' })).result
+  await backend.settled()
+  Object.assign(page.chosen.data?.sku ?? {}, { paymentMode: 'AUCTION' })
+  page.values.phone = '13800138000'
+  page.isAgreed.value = true
+  await page.submitBenefitCheckout()
+  expect(await backend.calls(CREATE)).toEqual([])
+})

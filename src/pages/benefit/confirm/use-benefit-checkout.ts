@@ -1,6 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { newBenefitRequestId } from '@/biz/benefit/payment'
+import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { inStockBenefitSkus } from '@/biz/benefit/product'
+import { onShow } from '@/kit/pages'
 import { type BenefitProduct, createCheckout, product as getProduct } from '@/tamsel/api/benefit'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
@@ -25,6 +27,7 @@ export function useBenefitCheckout(
   const checkout = useOnlyOnce(create, { newNumber: newBenefitRequestId, identify: () => id, isFinal: () => false })
 
   const fields = computed(() => chosen.data?.product.formFields ?? [])
+  const maySubmit = computed(() => isAgreed.value && normalizeBenefitPrice(chosen.data?.sku).valid)
 
   async function readChoice() {
     const product = id ? await getProduct(id) : undefined
@@ -41,7 +44,7 @@ export function useBenefitCheckout(
   }
 
   const { run: submitBenefitCheckout, busy } = useAction(async () => {
-    if (!chosen.data || !isAgreed.value || isLeaving.value) return
+    if (!chosen.data || !maySubmit.value || isLeaving.value) return
     const fault = validateBenefitForm(fields.value, values)
     if (!fault) return checkout.send(chosen.data.product).catch(toastBenefitError)
     toast(fault.text)
@@ -50,6 +53,7 @@ export function useBenefitCheckout(
 
   // The backend answers a known number with the checkout it made then, for the account that was given then.
   watch(values, checkout.renew, { flush: 'sync' })
+  onShow(() => chosen.status === 'failed' && chosen.reload())
 
-  return { login, chosen, fields, values, isAgreed, busy, submitBenefitCheckout }
+  return { login, chosen, fields, values, isAgreed, maySubmit, busy, submitBenefitCheckout }
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
-import { useStandIn } from '#sandbox/testing'
-import type { BenefitChallenge, BenefitOrder } from '@/tamsel/api/benefit'
+import { granted, useStandIn } from '#sandbox/testing'
+import { type BenefitChallenge, type BenefitOrder, createCheckout, payCheckout } from '@/tamsel/api/benefit'
+import { submitOrder } from '@/tamsel/api/pay/order'
 import { benefitProgressText } from './progress'
 import { useBenefitOrder } from './use-benefit-order'
 import { benefitChallengeError, codeChannelPending, readyLabel } from './verification'
@@ -40,6 +41,23 @@ test('the read after an action is not lost to a refresh that was under way', asy
   await backend.fail('/benefit/order/get', { delayMs: 100 })
   await Promise.all([page.detail.reload(), page.resumePayment()])
   expect(page.detail.data?.allowedActions).toContain('PAY')
+})
+
+test('a retry without a code channel holds up other actions, and tells a lost answer from a missing channel', async () => {
+  await backend.signIn()
+  const formValues = { phone: '13800138000' }
+  const { checkoutId } = await createCheckout({ productId: 5, skuId: 51, version: 1, formValues, requestId: 'first' })
+  const { id, payOrderId } = await payCheckout({ checkoutId, paymentOptionId: 1 })
+  await granted(submitOrder({ id: Number(payOrderId), channelCode: 'wallet', channelExtras: {} }))
+  const page = await opened(String(id))
+  await page.ready()
+
+  await Promise.all([page.retryCodeChannel(), page.refund('验证码无法完成')])
+  expect(await backend.calls('/benefit/refund/apply')).toEqual([])
+  expect(backend.toast()).toBe('验证码通道尚未就绪，暂时无法发送短信')
+  await backend.fail('/benefit/order/get', { status: 0, times: 2 })
+  await page.retryCodeChannel()
+  expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
 })
 
 test('a refund of cash and compute comes back whole, once', async () => {

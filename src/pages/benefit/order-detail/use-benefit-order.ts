@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { newBenefitRequestId } from '@/biz/benefit/payment'
+import { benefitActionAllowed, newBenefitRequestId } from '@/biz/benefit/payment'
 import { usePaymentProof } from '@/biz/personal-qr/use-payment-proof'
 import { showModal } from '@/kit/messages'
 import { onHide, onShow } from '@/kit/pages'
@@ -15,6 +15,7 @@ import { benefitChallengeError, codeChannelPending } from './verification'
 
 const TICKS_A_REFRESH = 15
 const CANCEL_QUESTION = { title: '取消权益订单', content: '确认取消这笔尚未付款的订单？' }
+const CHANNEL_PENDING = '验证码通道尚未就绪，暂时无法发送短信'
 
 export type BenefitOrderPage = ReturnType<typeof useBenefitOrder>
 
@@ -30,6 +31,7 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
   })
   const proof = usePaymentProof(() => detail.reload())
   const codeSubmission = useOnlyOnce(sendCode, { newNumber: newBenefitRequestId, identify: write => write.challengeId })
+  const { run: whileBusy, busy } = useAction((work: () => Promise<unknown>) => work())
   const clock = useTimer()
   const now = ref(Date.now())
   const code = ref('')
@@ -47,9 +49,10 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
     void proof.read(payOrderId)
   }
 
-  /** A failure under an order that stays on screen has nowhere else to show. */
+  /** A failure under an order that stays on screen has nowhere else to show. A newer load speaks for itself. */
   async function loadBenefitOrder() {
-    if (!(await detail.reload()) && detail.data && detail.message) toast(detail.message)
+    await detail.reload()
+    if (detail.data && detail.message && !detail.isBusy) toast(detail.message)
   }
 
   function tick() {
@@ -58,20 +61,21 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
   }
 
   /** Resolves whether it was carried out. Either way the order is read again, so that the buttons follow the backend. */
-  const { run: runBenefitAction, busy } = useAction(async (call: (order: api.BenefitOrder) => Promise<unknown>) => {
-    if (!detail.data) return false
-    try {
-      await call(detail.data)
-    } catch (error) {
-      toastBenefitError(error)
-      await detail.reload()
-      return false
-    }
-    code.value = ''
-    codeSubmission.renew()
-    await loadBenefitOrder()
-    return true
-  })
+  const runBenefitAction = (call: (order: api.BenefitOrder) => Promise<unknown>) =>
+    whileBusy(async () => {
+      if (!detail.data) return false
+      try {
+        await call(detail.data)
+      } catch (error) {
+        toastBenefitError(error)
+        await detail.reload()
+        return false
+      }
+      code.value = ''
+      codeSubmission.renew()
+      await loadBenefitOrder()
+      return true
+    })
 
   function sendCode(write: { orderId: Id; challengeId: Id; code: string }, requestId: string) {
     return api.submit({ ...write, requestId })
@@ -86,10 +90,16 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
       await runBenefitAction(({ id }) => codeSubmission.send({ orderId: id, challengeId: challenge.id, code: typed }))
   }
 
-  const { run: retryCodeChannel, busy: isRetrying } = useAction(async () => {
-    await loadBenefitOrder()
-    if (detail.data && codeChannelPending(detail.data)) toast('验证码通道尚未就绪，暂时无法发送短信')
-  })
+  const ready = () => runBenefitAction(({ id, version }) => api.ready({ id, version }))
+
+  function retryCodeChannel() {
+    if (detail.data?.providerEnabled && benefitActionAllowed(detail.data, 'READY')) return ready()
+    return whileBusy(async () => {
+      await loadBenefitOrder()
+      // A read that failed has said so, and knows nothing of the channel.
+      if (detail.data && !detail.message && codeChannelPending(detail.data)) toast(CHANNEL_PENDING)
+    })
+  }
 
   async function cancel() {
     if ((await showModal(CANCEL_QUESTION)).confirm)
@@ -115,12 +125,11 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
     now,
     code,
     busy,
-    isRetrying,
+    ready,
     cancel,
     submitBenefitCode,
     retryCodeChannel,
     resumePayment: () => runBenefitAction(({ id, version }) => api.resumePayment({ id, version })),
-    ready: () => runBenefitAction(({ id, version }) => api.ready({ id, version })),
     resend: () =>
       runBenefitAction(({ id, version, challenge }) =>
         api.resend({ orderId: id, version, challengeId: challenge?.id }),

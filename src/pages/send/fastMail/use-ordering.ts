@@ -16,7 +16,8 @@ export const NOT_AGREED = '请先同意电子运单契约条款'
 const cashierUrl = ({ id, payOrderId }: ExpressOrder) =>
   withQuery('/pages/pay/index', { id: payOrderId, orderType: PayOrderType.DELIVERY, expressOrderId: id })
 
-export function useOrdering(state: ParcelSendingState, { shipmentDraftKey, saveShipmentDraft }: ShipmentDraftKeeper) {
+export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeeper) {
+  const { shipmentDraftKey, saveShipmentDraft, restoreShipmentDraft } = draft
   const page = usePage()
   const refreshes = latestOnly()
 
@@ -48,7 +49,11 @@ export function useOrdering(state: ParcelSendingState, { shipmentDraftKey, saveS
     whileBusy(state, async () => {
       if (isPaid(shipment) || isInReview(shipment)) return
       if (!state.agreed) return toast(NOT_AGREED)
-      if (!saveShipmentDraft()) return toast('寄件信息暂未保存，请稍后重试')
+      if (!saveShipmentDraft()) {
+        // A page that has closed may have stored its late order since. Until this one shows it, no retry would succeed.
+        restoreShipmentDraft()
+        return toast('寄件信息暂未保存，请稍后重试')
+      }
       const owner = shipmentDraftKey.value
       try {
         const order = await (shipment.order ? confirmOrder(shipment, shipment.order) : createShipmentOrder(shipment))

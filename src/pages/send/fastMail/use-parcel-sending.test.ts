@@ -129,6 +129,21 @@ test('an older page never writes over what a newer one has stored, not when it c
   expect([isPaid(shipment(1)), shipment(2).order?.id]).toEqual([true, newer.shipment(2).order?.id])
 })
 
+test('an order that arrives after its page has closed is taken up by the next page, and paid from there', async () => {
+  const closed = await quotedPage()
+  const placing = closed.sending.placeShipmentOrder(closed.shipment(1))
+  closed.close()
+  const { sending, shipment } = await openPage()
+  await placing
+
+  await sending.submitShipments()
+  await sending.placeShipmentOrder(shipment(1))
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1).order?.id).toBe(closed.shipment(1).order?.id)
+  expect(await backend.calls(CREATE)).toHaveLength(1)
+  expect(navigateTo).toHaveBeenCalledOnce()
+})
+
 test("the draft is its member's: it goes with a logout and comes back with them", async () => {
   const { sending, cover } = await filledPage()
   const user = useUserStore()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
+import { replaceProof } from './support/proof'
 import { expect, test } from './support/test'
 
 const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true })
@@ -116,7 +117,11 @@ test('the older pages under a payment cannot order a paid recipient again', asyn
   expect(await backend.calls('/express/order/create')).toHaveLength(2)
 })
 
-test('a recipient paid by QR code waits for the review, with the proof at hand', async ({ app, backend, page }) => {
+test('a recipient paid by QR code waits for the review, and the proof can be replaced', async ({
+  app,
+  backend,
+  page,
+}) => {
   const { top } = app
   await fillIn(top, ['林先生'])
   await pickTime(top)
@@ -132,6 +137,9 @@ test('a recipient paid by QR code waits for the review, with the proof at hand',
   await button(top, '查看/修改凭证').click()
   await expect(top.getByRole('dialog', { name: '付款凭证' })).toContainText('¥11.60')
   await expectAccessible(page)
+  await replaceProof(page, top)
+  await expect(app.toast).toHaveText('已重新提交，等待审核')
+  await expect(top.getByRole('dialog', { name: '付款凭证' })).toContainText('已提交，等待审核')
   await backend.control('approveProof')
   await page.reload()
   await expect(recipient(top, 1)).toContainText('已支付')

@@ -1,4 +1,5 @@
 import { expectAccessible } from './support/accessible'
+import { replaceProof } from './support/proof'
 import { expect, test } from './support/test'
 
 const SUBMIT = '/pay/order/personal-qr/submit-proof'
@@ -7,10 +8,6 @@ test('a proof can be replaced until it is approved', async ({ app, backend, page
   const { id } = await backend.control<{ id: number }>('createPayOrder')
   const card = app.top.getByRole('region', { name: '付款凭证' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
-  async function openAlbum() {
-    await tap('修改截图')
-    await page.getByRole('button', { name: /相册/ }).click()
-  }
 
   await app.signIn()
   await app.open(`/workbench/payment?id=${id}`)
@@ -18,7 +15,8 @@ test('a proof can be replaced until it is approved', async ({ app, backend, page
   await expect(card).toContainText(/已提交，等待审核.*¥50\.00/)
   await expectAccessible(page)
 
-  await openAlbum()
+  await tap('修改截图')
+  await page.getByRole('button', { name: /相册/ }).click()
   await page.getByRole('dialog', { name: '相册' }).getByRole('button', { name: '取消' }).click()
   await expect(card).toContainText('修改截图')
   await expect(app.toast).toBeHidden()
@@ -26,9 +24,7 @@ test('a proof can be replaced until it is approved', async ({ app, backend, page
   await backend.control('refuseProof')
   await phone.leaveAndReturn()
   await expect(card).toContainText('审核未通过，请核对付款后重新提交')
-  await openAlbum()
-  await tap('苹果')
-  await tap('完成')
+  await replaceProof(page, app.top)
   await expect(card).toContainText('已提交，等待审核')
   const [first, second, ...more] = await backend.calls(SUBMIT)
   expect([second?.body, more]).toEqual([
@@ -42,6 +38,22 @@ test('a proof can be replaced until it is approved', async ({ app, backend, page
   await expect(card).toContainText('人工审核通过')
   await expect(card.getByRole('button', { name: '修改截图' })).toBeHidden()
 })
+
+for (const url of ['/pages/movie/order-detail?id=31011', '/pages/benefit/order-detail?id=61010'])
+  test(`${url} keeps its proof until another is answered`, async ({ app, backend, page }) => {
+    const picture = app.top.getByRole('img', { name: '付款截图' })
+    await app.signIn()
+    await app.open(url)
+    await backend.fail(SUBMIT, { status: 500 })
+    await replaceProof(page, app.top)
+    await expect(app.toast).toHaveText('提交失败，请稍后重试')
+    await expect(picture).toHaveAttribute('src', /payment-proof/)
+
+    await replaceProof(page, app.top)
+    await expect(app.toast).toHaveText('已重新提交，等待审核')
+    await expect(picture).not.toHaveAttribute('src', /payment-proof/)
+    await expect(app.top.getByText('提交失败，请稍后重试')).toBeHidden()
+  })
 
 test('the countdown follows the clock through a sleep, and finishes once', async ({ app, page }) => {
   await app.signIn()

@@ -28,6 +28,14 @@ test('a refresh that crosses an older page leaves every message once, in order, 
   expect(ids()).toEqual([picture, ...seededIds(47)])
 })
 
+test('a push of the same instant as the newest row of a page under way stays the newest', async () => {
+  const { history, ids } = await opened()
+  const refresh = history.newest.reload()
+  history.receive({ ...history.messages[0], id: 1 } as KefuMessage)
+  await refresh
+  expect(ids()).toEqual([1, ...seededIds(20)])
+})
+
 test('an older page that failed is asked again', async () => {
   const { history, ids } = await opened()
   await backend.fail(LIST, { status: 500 })

@@ -26,12 +26,29 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   const timer = useTimer()
   let socket: ReturnType<typeof connectSocket> | undefined
   let pauseMs = FIRST_PAUSE_MS
+  let hasHeardSinceBeat = false
+
+  /** A line that dies in a tunnel or a lift closes nothing: it only stops answering. */
+  function beat() {
+    if (!hasHeardSinceBeat) {
+      socket?.close()
+      return onClose()
+    }
+    hasHeardSinceBeat = false
+    socket?.send('ping')
+  }
+
+  function onText(text: string) {
+    hasHeardSinceBeat = true
+    if (text !== 'pong') onMessage(parseJsonContent(text))
+  }
 
   function onOpen() {
     const wasDown = options.isReconnecting
     Object.assign(options, { isConnected: true, isReconnecting: false })
     pauseMs = FIRST_PAUSE_MS
-    timer.every(HEARTBEAT_MS, () => socket?.send('ping'))
+    hasHeardSinceBeat = true
+    timer.every(HEARTBEAT_MS, beat)
     onConnected(wasDown)
   }
 
@@ -44,7 +61,6 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   }
 
   function connect() {
-    const onText = (text: string) => text !== 'pong' && onMessage(parseJsonContent(text))
     socket = connectSocket(withQuery(getActiveWebsocketUrl(), { token: getAccessToken() }), { onOpen, onText, onClose })
   }
 

@@ -42,7 +42,7 @@ export function useHistory() {
 
   function takeNewest(page: KefuMessage[]): void {
     const others = without(page, messages.value)
-    const pushedMeanwhile = others.filter(({ createTime }) => createTime > (page[0]?.createTime ?? 0))
+    const pushedMeanwhile = others.filter(({ createTime }) => createTime >= (page[0]?.createTime ?? 0))
     const older = without(pushedMeanwhile, others)
     // Without a message in common there may be a gap between them, so the older ones are read anew.
     const joinsOn = older.length > 0 && others.length < messages.value.length

@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { connectSocket } from '@/kit/socket'
+import { useChatSocket } from './use-chat-socket'
+
+vi.mock('@/kit/socket')
+
+const backend = useStandIn()
+
+test('a connection that stops answering without closing counts as down, and is made anew', async () => {
+  await backend.signIn()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  let isLineAlive = true
+  vi.mocked(connectSocket).mockImplementation((_, { onOpen, onText }) => {
+    setTimeout(onOpen)
+    return { send: () => void (isLineAlive && onText('pong')), close() {} }
+  })
+  const onConnected = vi.fn()
+  const { options } = inPage(() => useChatSocket({ onConnected, onMessage() {} })).result
+
+  vi.advanceTimersByTime(120_000)
+  expect(onConnected.mock.calls).toEqual([[false]])
+
+  isLineAlive = false
+  vi.advanceTimersByTime(60_000)
+  expect(options).toEqual({ isConnected: false, isReconnecting: true })
+
+  vi.advanceTimersByTime(2000)
+  expect(onConnected).toHaveBeenLastCalledWith(true)
+})

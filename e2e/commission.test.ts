@@ -206,3 +206,26 @@ test('only the commission ranking reloads on its current tab, and tells the own 
   await expect.poll(() => count('get-rank-by-price')).toBe(2)
   await expectAccessible(page)
 })
+
+test('a withdrawal whose answer is lost is looked up in the records, not offered again', async ({ app, backend }) => {
+  async function expectLookedUp(row: RegExp) {
+    await expect(app.dialog).toContainText('提现申请可能已经提交')
+    await button(app.dialog, '查看记录').click()
+    await expect(app.top.getByRole('listitem').first()).toContainText(row)
+  }
+  await app.signIn()
+  await backend.fail(CREATE, { drop: true, times: 2 })
+  await app.open('/pages/commission/withdraw')
+  await chooseMethod(app.top, '钱包余额')
+  await app.top.getByPlaceholder('请输入提现金额').fill('12.34')
+  await button(app.top, '确认提现').click()
+  await expectLookedUp(/钱包余额\s*12\.34/)
+
+  await button(app.top, '转余额').click()
+  await app.top.getByPlaceholder('请输入金额').fill('23.45')
+  await button(app.top, '确定').click()
+  await button(app.dialog, '确定').click()
+  await expectLookedUp(/钱包余额\s*23\.45/)
+  await button(app.top, '转余额').click()
+  await expect(app.top.getByPlaceholder('请输入金额')).toHaveValue('')
+})

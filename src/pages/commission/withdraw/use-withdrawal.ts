@@ -1,14 +1,18 @@
 import { ref } from 'vue'
+import { withdrawalOutcome } from '@/biz/member/withdrawal'
 import { showModal } from '@/kit/messages'
 import { createBrokerageWithdraw, getBrokerageUser, WITHDRAW_TYPE } from '@/tamsel/api/trade/brokerage'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
 import { useProvider } from '@/tamsel/platform/provider'
-import { succeeds, unwrap } from '@/tamsel/request'
+import { unwrap } from '@/tamsel/request'
 import { goToWithdrawals } from '../paths'
 import { transferChannelOf, type WithdrawForm, withdrawDraft } from './methods'
+
+const FILED = { title: '操作成功', content: '您的提现申请已成功提交', cancelText: '继续提现', confirmText: '查看记录' }
 
 /** Where WeChat change goes. A member who has linked no WeChat account is led to do so, and there is none yet. */
 async function wechatPayee() {
@@ -30,19 +34,18 @@ export function useWithdrawal() {
     const draft = withdrawDraft(accountInfo.value, brokerageInfo.data?.brokeragePrice)
     if (typeof draft === 'string') return toast(draft)
     const payee = Number(draft.type) === WITHDRAW_TYPE.WECHAT_BALANCE ? await wechatPayee() : {}
-    if (!payee || !(await succeeds(createBrokerageWithdraw({ ...draft, ...payee })))) return
+    if (!payee) return
+    const outcome = await withdrawalOutcome(createBrokerageWithdraw({ ...draft, ...payee }))
+    if (outcome === 'refused') return
 
-    const { confirm } = await showModal({
-      title: '操作成功',
-      content: '您的提现申请已成功提交',
-      cancelText: '继续提现',
-      confirmText: '查看记录',
-    })
+    const showsRecords = outcome === 'unknown' || (await showModal(FILED)).confirm
     // Also for a member who comes back from the records: the form that was sent must not wait to be sent again.
     accountInfo.value = {}
     void brokerageInfo.reload()
-    if (confirm) goToWithdrawals()
+    if (showsRecords) goToWithdrawals()
   })
+
+  onSignOut(() => (accountInfo.value = {}))
 
   return { accountInfo, brokerageInfo, submit, submitting }
 }

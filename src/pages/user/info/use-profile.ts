@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { updateUser } from '@/tamsel/api/member/user'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
@@ -64,6 +65,11 @@ export function useProfile() {
     } catch (error) {
       toast(errorText(error, '个人资料保存失败，请重试'))
     }
+  })
+
+  onSignOut(() => {
+    Object.assign(draft, profileDraft())
+    avatarStatus.value = ''
   })
 
   const shownAvatar = computed(() => previewAvatar.value || draft.avatar)

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import type { MerchantPledge } from '@/tamsel/api/energy/merchant-onboarding'
+import { useUserStore } from '@/tamsel/stores/user'
 import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } from './pledge'
+import { usePledge } from './use-pledge'
+
+const backend = useStandIn()
 
 test.each([
   [{}, { isLogin: false, loading: true }, '登录后封存算力入驻', false],
@@ -23,3 +30,19 @@ test.each([
   ['999.9999996', '1,000'],
   [undefined, '0'],
 ])('the balance %s reads %s', (balance, text) => expect(formatComputeAmount(balance)).toBe(text))
+
+test('a pledge whose answer is lost shows as made, and to that member only', async () => {
+  await backend.signIn()
+  const { state, merchantPledgeAction } = inPage(usePledge).result
+  await backend.settled()
+  await backend.fail('/energy/merchant-onboarding/pledge', { drop: true })
+  const pledging = merchantPledgeAction()
+  const [question] = messages.questions
+  if (question?.kind === 'modal') question.confirm('')
+  await pledging
+  expect(state.value.status).toBe('PLEDGED')
+
+  useUserStore().logout()
+  await backend.settled()
+  expect(state.value).toMatchObject({ status: 'NOT_PLEDGED', pledgeAmount: '1000', pledgedBalance: '0' })
+})

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onShow } from '@/kit/pages'
 import { getConfig, getStatus, pledge } from '@/tamsel/api/energy/merchant-onboarding'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { CUSTOMER_SERVICE_URL } from '@/tamsel/config'
 import { toast } from '@/tamsel/helper/toast'
@@ -26,6 +27,8 @@ export function usePledge() {
 
   const { run: sendPledge, busy: submitting } = useAction(async () => {
     const answer = await answerOf(pledge())
+    // Without an answer the compute may be pledged all the same.
+    if (!answer) return loadMerchantStatus()
     if (!isSuccess(answer)) return
     state.value = normalizePledgeStatus(answer.data)
     toast(`${formatComputeAmount(state.value.pledgedBalance)} 算力封存成功`)
@@ -50,6 +53,7 @@ export function usePledge() {
   })
 
   onShow(loadMerchantStatus)
+  onSignOut(() => (state.value = normalizePledgeStatus({ pledgeAmount: state.value.pledgeAmount ?? undefined })))
 
   return { state, amountText, loadError, button, loadMerchantStatus, merchantPledgeAction }
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
+import { useUserStore } from '@/tamsel/stores/user'
 import { cashOutRequest } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
@@ -41,6 +43,33 @@ test('files one cash-out for two taps, and says so even when the reload fails', 
   expect(await backend.calls(CREATE)).toMatchObject([{ body: { price: 2000, packageId: 2 } }])
   expect(backend.toast()).toBe('提现申请已提交')
   expect(info.data?.balance).toBe(128640)
+})
+
+test.each([
+  ['is lost', { drop: true }],
+  ['is a crash', { answer: { code: 500, msg: '系统异常' } }],
+])('a cash-out whose answer %s leads to the records, and a second tap files nothing', async (_, fault) => {
+  const { form, records, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(CREATE, fault)
+  await backend.fail('/trade/brokerage-withdraw/page', { status: 500 })
+  void submitWithdraw()
+  await backend.settled()
+  expect([backend.toast(), messages.questions]).toMatchObject([undefined, [{ options: { title: '未收到提现结果' } }]])
+
+  messages.questions[0]?.dismiss()
+  await backend.settled()
+  await submitWithdraw()
+  expect(await backend.calls(CREATE)).toHaveLength(1)
+  expect(records.status).toBe('failed')
+})
+
+test('the next member does not inherit the payee of the one before', async () => {
+  const { form } = await openCashOut(10005)
+  useUserStore().logout()
+  await backend.signIn(10001)
+  await backend.settled()
+  expect(form).toMatchObject({ name: '', accountNo: '' })
 })
 
 test('a reload fills an emptied payee field from the file, and leaves what was typed', async () => {

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { withdrawalOutcome } from '@/biz/member/withdrawal'
 import { onShow } from '@/kit/pages'
 import {
   createWithdraw,
@@ -9,26 +10,30 @@ import {
   type WithdrawInfo,
   type WithdrawPackage,
 } from '@/tamsel/api/member/user'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
-import { isSuccess, unwrap } from '@/tamsel/request'
+import { unwrap } from '@/tamsel/request'
 import { type CashOutForm, cashOutRequest } from './cash-out'
 
 const FILED = '提现申请已提交'
+const NOT_SENT = '提现申请失败，请稍后重试'
 
 /** A read that goes wrong leaves its part of the page as it was. */
 const OWN_RECORD = { member: true, refusal: 'failed' } as const
+
+const emptyForm = (): CashOutForm => ({ amount: '', name: '', accountNo: '', packageId: null })
 
 async function readRecords() {
   const page = await unwrap(getWithdrawList({ pageNo: 1, pageSize: 10, source: WALLET_WITHDRAW.source }))
   return page?.list?.length ? page.list : undefined
 }
 
-export function useCashOut() {
-  const form = reactive<CashOutForm>({ amount: '', name: '', accountNo: '', packageId: null })
+export function useCashOut(showRecords?: () => void) {
+  const form = reactive(emptyForm())
   const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
   const packages = useLoad(() => unwrap(getWithdrawPackages()), OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
@@ -44,20 +49,27 @@ export function useCashOut() {
     Object.assign(form, { amount: textOf(amount), packageId: id })
   }
 
+  /** The old records go first: if they outlived a failed read, they would say that nothing was filed. */
+  async function findOut() {
+    Object.assign(form, { amount: '', packageId: null })
+    await Promise.all([info.reload(), records.reload({ clear: true })])
+    showRecords?.()
+  }
+
   const { run: submitWithdraw, busy: submitting } = useAction(async () => {
     const request = cashOutRequest(form, info.data?.balance)
     if (typeof request === 'string') return toast(request)
-    const answer = await createWithdraw(request).catch(error => {
-      toast(errorText(error, '提现申请失败，请稍后重试'))
-      return false as const
-    })
-    if (!isSuccess(answer)) return
+    const outcome = await withdrawalOutcome(createWithdraw(request), error => toast(errorText(error, NOT_SENT)))
+    if (outcome === 'refused') return
+    if (outcome === 'unknown') return findOut()
     toast(FILED)
     // A failed read has put its error over that word, and the member would file the cash-out again.
     if ((await loadWithdrawPage()).includes(false)) toast(FILED)
   })
 
   onShow(() => info.data?.balance && loadWithdrawPage())
+  // Or the next member's money would go to this one's account.
+  onSignOut(() => Object.assign(form, emptyForm()))
 
   return { form, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
 }

@@ -14,7 +14,7 @@ export const open = (path: string, query: object = {}) => navigateTo(withQuery(p
 export const openCentre = () => open(RECHARGE_PAGE)
 export const openCheckout = () => open(CHECKOUT_PAGE)
 export const openHistory = () => open('/pages/recharge/history')
-export const openOrders = (orderType: number) => open('/pages/recharge/order-list', { type: orderTypeOf(orderType) })
+export const openOrders = (orderType?: number) => open('/pages/recharge/order-list', { type: orderTypeOf(orderType) })
 export const openOrder = (order: Id) => open('/pages/recharge/order-detail', { order })
 export const openTickets = () => open('/pages/recharge/aftersale-list')
 export const openTicket = (order: Id) => open('/pages/recharge/aftersale-detail', { order })

@@ -15,7 +15,14 @@ const LIST_TYPES: Record<number, number> = {
   [PayOrderType.ELECTRIC_RECHARGE]: RECHARGE_ORDER_TYPE.ELECTRICITY,
 }
 
-export const payStateOf = (payOrder?: Pick<PayOrder, 'status'>) => payOrder && PAY_STATES[payOrder.status]
+/**
+ * A caller that has seen the payment succeed may say so before the backend knows. Its word does not stand against an
+ * order that the backend has closed or refunded.
+ */
+export function payStateOf(payOrder: Pick<PayOrder, 'status'> | undefined, wasSeenPaid: boolean) {
+  const state = payOrder && PAY_STATES[payOrder.status]
+  return wasSeenPaid && state !== 'cancelled' ? 'paid' : state
+}
 
 /** The kind of order list that shows what this pay order pays; none for any other business. */
 export const listTypeOf = (payOrder?: Pick<PayOrder, 'channelOrderType' | 'orderType'>) =>

@@ -8,13 +8,39 @@ const CENTRE = '/pages/recharge/index'
 const GO_ON = '知道了，立即支付'
 
 test('a visitor sees the prices, can retry a failed load, and is asked to sign in', async ({ app, backend, page }) => {
-  await backend.fail('/recharge/product/list', { status: 500 })
+  await backend.fail('/recharge/product/list', { status: 0, times: 99 })
   await app.open(`${CENTRE}?type=1`)
+  await expect(app.top).toContainText(/缴费单位加载失败.*套餐加载失败/s)
+  await expect(app.top).not.toContainText('暂无')
+  await backend.mend()
   await tap(app.top, '重新加载')
   await expect(button(app.top, '200元，9.5折')).toHaveAttribute('aria-pressed', 'true')
   await expect(button(app.top, '登录后充值')).toBeEnabled()
   await tap(app.top, '常用户号')
   await expect(page).toHaveURL(/\/pages\/index\/login\?from=%2Fpages%2Frecharge%2Findex&type=1$/)
+})
+
+test('only the backend’s own refusal reads as nothing on sale', async ({ app, backend }) => {
+  await backend.fail('/recharge/product/list', { status: 0, times: 99 })
+  await app.open(CENTRE)
+  await expect(app.top).toContainText('套餐加载失败')
+  await backend.mend()
+  await backend.fail('/recharge/product/list', { answer: { code: 9, msg: '话费充值维护中' } })
+  await tap(app.top, '重新加载')
+  await expect(app.top).toContainText('暂无可用套餐')
+})
+
+test('regions that did not arrive are asked for again, and cannot be confirmed meanwhile', async ({ app, backend }) => {
+  const picker = app.top.getByRole('dialog', { name: '选择充值地区' })
+  await backend.fail('/system/area/tree', { status: 0, times: 99 })
+  await app.open(`${CENTRE}?type=1`)
+  await tap(app.top, /^充值地区/)
+  await expect(picker).toContainText('地区加载失败')
+  await expect(button(picker, '确定')).toBeDisabled()
+  await backend.mend()
+  await tap(picker, '重新加载')
+  await tap(picker, '确定')
+  await expect(button(app.top, /^充值地区/)).toContainText('北京')
 })
 
 test.describe('a member', () => {
@@ -130,9 +156,16 @@ test.describe('a member', () => {
     await page.clock.fastForward(600_000)
     await expect(app.top).toContainText('支付超时，订单已取消')
     await expect(button(app.top, '重新充值')).toBeVisible()
+    expect(await backend.calls('/pay/order/get')).toHaveLength(2)
+  })
 
-    await app.go(`/pages/recharge/pay_result?id=${id}&fg=1`)
+  test('is told of a payment ahead of the backend, but never against it', async ({ app, backend }) => {
+    const { id } = await backend.control<{ id: number }>('createPayOrder', { orderType: 2, expiresInMs: 600_000 })
+    const address = `/pages/recharge/pay_result?id=${id}&fg=1`
+    await app.open(address)
     await expect(app.top).toContainText('支付成功')
-    await expect.poll(() => backend.calls('/pay/order/get')).toHaveLength(3)
+    await backend.stepTime(600_000)
+    await app.open(address)
+    await expect(app.top).toContainText('支付超时，订单已取消')
   })
 })

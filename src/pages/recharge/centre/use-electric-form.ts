@@ -48,7 +48,6 @@ export function useElectricForm() {
   let repeatDraft: RechargeRepeatDraft | undefined
 
   const products = useLoad(async () => unitGroups(await readRows(getEleGood().catch(reportRejection))), {
-    refusal: 'failed',
     onLoaded([first]) {
       if (first) chooseUnit(first)
       applyPendingDraft()

@@ -38,7 +38,7 @@ export function usePhoneForm() {
 
   const products = useLoad(
     () => readRows(getPhoneGood({}, NO_LOADING)).then(phoneProducts, logged('获取话费套餐失败')),
-    { on: 'demand', refusal: 'failed' },
+    { on: 'demand' },
   )
   const history = useLoad(() => readPhoneHistory(NO_LOADING).catch(logged('获取充值历史失败')), {
     member: true,

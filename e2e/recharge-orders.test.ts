@@ -1,5 +1,6 @@
 // What becomes of a top-up once it is ordered.
 import { expectAccessible } from './support/accessible'
+import { cashierOn } from './support/cashier'
 import { button, orderCard, phoneField, tap } from './support/recharge'
 import { expect, test } from './support/test'
 
@@ -48,6 +49,23 @@ test('the detail reveals the number, and offers a late proof once its countdown 
   await expect(app.top).toContainText('订单已过期')
   await tap(app.top, '补交付款凭证')
   await expect(page).toHaveURL(new RegExp(`orderType=1&rechargeOrderId=${UNPAID}$`))
+})
+
+test('an order that has just been paid no longer asks for payment on the way back', async ({ app, backend, page }) => {
+  const { top } = app
+  await backend.control('assets', { balance: 10_000 })
+  await app.open(LIST)
+  await tap(top, `查看订单 ${UNPAID}`)
+  await tap(top, '立即付款')
+  const cashier = cashierOn(page, top)
+  await cashier.choose(/^余额支付/)
+  await cashier.payFromWallet()
+  await expect(button(top, '查看订单')).toBeVisible()
+
+  await page.goBack()
+  await expect(top).toContainText(/话费充值100元\s*充值中/)
+  await page.goBack()
+  await expect(orderCard(top, UNPAID)).toContainText('充值中')
 })
 
 test('an expired order is found and deleted', async ({ app }) => {

@@ -5,7 +5,7 @@ import { canRepeatRecharge } from '@/biz/recharge/order'
 import { repeatDraftOf, storeRepeatDraft } from '@/biz/recharge/repeat-draft'
 import { defineEvent } from '@/kit/events'
 import { showModal } from '@/kit/messages'
-import { currentPage } from '@/kit/pages'
+import { currentPage, onShow } from '@/kit/pages'
 import { deleteExpiredOrder, getOrderInfo, getRechargeOrderAccount, type RechargeOrder } from '@/tamsel/api/recharge'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, messageOf } from '@/tamsel/request'
@@ -15,6 +15,8 @@ import { cashierUrl, open } from './routes'
 
 /** The list hears of it also when it lies under the detail that has deleted the order. */
 export const RECHARGE_ORDER_DELETED = defineEvent('RECHARGE_ORDER_DELETED')
+
+const CASHIER_OPENED = defineEvent('RECHARGE_CASHIER_OPENED')
 
 const beingRepeated = new Set<string>()
 
@@ -49,4 +51,19 @@ export async function deleteExpiredRecharge({ id }: RechargeOrder) {
   return isDeleted
 }
 
-export const goPay = (order: RechargeOrder) => open(cashierUrl(order))
+export function goPay(order: RechargeOrder) {
+  CASHIER_OPENED.emit()
+  return open(cashierUrl(order))
+}
+
+/** Without a new reading, an order that has just been paid would count down to "已过期" and invite a second top-up. */
+export function onReturnFromCashier(readAgain: () => unknown) {
+  let mayBePaid = false
+  CASHIER_OPENED.on(() => {
+    mayBePaid = true
+  })
+  onShow(() => {
+    if (mayBePaid) readAgain()
+    mayBePaid = false
+  })
+}

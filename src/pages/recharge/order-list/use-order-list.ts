@@ -12,7 +12,7 @@ import {
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { whole } from '@/tamsel/helper/number'
 import type { PageQuery } from '@/tamsel/request'
-import { RECHARGE_ORDER_DELETED } from '../order-actions'
+import { onReturnFromCashier, RECHARGE_ORDER_DELETED } from '../order-actions'
 import { useAccountReveal } from '../use-account-reveal'
 
 type Search = Partial<RechargeOrderQuery>
@@ -61,6 +61,7 @@ export function useOrderList() {
     void list.restart()
   })
   RECHARGE_ORDER_DELETED.on(() => void list.reload())
+  onReturnFromCashier(list.reload)
 
   return reactive({ curType, curTabIndex, keyword, list, accounts, showType, showStatus, searchFor })
 }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { openInAppWeb } from '@/kit/device'
 import { hideLoading, showLoading } from '@/kit/messages'
 import { usePage } from '@/kit/pages'
-import { getStorage, offerStorage } from '@/kit/storage'
+import { peekStorage, offerStorage } from '@/kit/storage'
 import { getOrder, isAlreadyPaidCode, PayOrderStatus, type PaySubmitResult, submitOrder } from '@/tamsel/api/pay/order'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -51,7 +51,7 @@ export function useInvoke(query: Partial<AlipayInvokeQuery>) {
   /** `answer` is absent when the backend refused, which the request layer has said, or was not asked. */
   async function start(): Promise<{ answer?: PaySubmitResult; address?: string; isOver?: boolean } | undefined> {
     if (!payData) return undefined
-    if (getStorage(LEFT_FROM_KEY) === page.id) return { isOver: true }
+    if (peekStorage(LEFT_FROM_KEY) === page.id) return { isOver: true }
     if (query.payContent && !isInWechat) return { address: query.payContent }
     try {
       const answer = await unwrap(submitOrder(payData))

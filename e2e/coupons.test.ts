@@ -45,3 +45,12 @@ test('a visitor sees the coupon centre, and is asked to sign in for the rest', a
   await expect(app.top).toContainText('登录后查看优惠券')
   await expect(app.top.locator('[role=tab][aria-selected=true]')).toHaveText('已失效')
 })
+
+test('a list too short to scroll still grows when it is pulled up', async ({ app }) => {
+  const coupons = button(app.top, /^(立即领取|已领取)$/)
+  await app.open('/pages/coupon/list')
+  await expect(button(app.top, '上拉加载更多')).toBeInViewport()
+  await expect(coupons).toHaveCount(5)
+  await app.pullUp()
+  await expect(coupons.nth(5)).toBeAttached()
+})

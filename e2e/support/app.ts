@@ -2,6 +2,18 @@ import type { Page } from '@playwright/test'
 import type { backendControls } from '../../sandbox/backend/core/client'
 import { readStorage, writeStorage } from './storage'
 
+/** A finger along the screen's left edge, from one height to another. */
+async function drag(page: Page, from: number, to: number) {
+  const STEPS = 6
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 8, y }] })
+  await touch('touchStart', from)
+  for (let step = 1; step <= STEPS; step++) await touch('touchMove', from + ((to - from) * step) / STEPS)
+  await touch('touchEnd')
+  await session.detach()
+}
+
 export function appDriver(page: Page, backend: ReturnType<typeof backendControls>) {
   /** The uppermost page. Covered pages stay in the document, so look for everything through this. */
   const top = page.locator('.page:not([inert])')
@@ -43,14 +55,8 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
 
     scrollToEnd: () => top.locator('.page-scroll').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight)),
 
-    async pullDown() {
-      const session = await page.context().newCDPSession(page)
-      const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-        session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 8, y }] })
-      await touch('touchStart', 200)
-      for (let y = 240; y <= 440; y += 40) await touch('touchMove', y)
-      await touch('touchEnd')
-      await session.detach()
-    },
+    pullDown: () => drag(page, 200, 440),
+
+    pullUp: () => drag(page, 440, 200),
   }
 }

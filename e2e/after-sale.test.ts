@@ -1,5 +1,6 @@
 // What follows an order: its parcel, its comments and its after-sale.
 import { expectAccessible } from './support/accessible'
+import { cutControls, doubleTextSize } from './support/large-text'
 import { button, card, tab } from './support/mall'
 import { expect, test } from './support/test'
 
@@ -76,6 +77,31 @@ test('what has not been shipped is only refunded, and not while a picture is on 
   ])
 })
 
+test('reasons that could not be read are asked for again', async ({ app, page }) => {
+  await page.route('**/trade/config/get*', route => route.abort())
+  await app.open('/pages/order/detail?id=20009')
+  await button(app.top, '申请售后').click()
+  await app.top.getByRole('radio', { name: '仅退款' }).click()
+  await button(app.top, /申请原因/).click()
+  await expect(app.top.getByRole('dialog')).toContainText('申请原因加载失败')
+  await page.unrouteAll()
+  await button(app.top.getByRole('dialog'), '关闭').click()
+  await button(app.top, /申请原因/).click()
+  await expect(app.top.getByRole('radio', { name: '不想要了' })).toBeVisible()
+})
+
+test('with text at 200 % the counter keeps clear of the text, and the tile holds its label', async ({ app, page }) => {
+  await doubleTextSize(page)
+  await app.open('/pages/goods/comment/add?id=20005')
+  await app.top.getByRole('textbox').fill('很好'.repeat(30))
+  const [text, counter] = [
+    await app.top.getByRole('textbox').boundingBox(),
+    await app.top.getByText('60/120').boundingBox(),
+  ]
+  expect(Math.round(Number(counter?.y))).toBeGreaterThanOrEqual(Math.round(Number(text?.y) + Number(text?.height)))
+  expect(await cutControls(app.top)).toEqual([])
+})
+
 test('a request is withdrawn from the list', async ({ app, backend }) => {
   await app.open('/pages/index/user')
   await button(app.top, /退款\/售后/).click()
@@ -129,4 +155,12 @@ test('the courier’s number dials, or is copied when it cannot', async ({ app, 
   await phone.script('openUrl', { answer: { ok: false, message: 'no dialler' } })
   await button(app.top, '13800000066').click()
   await expect(app.toast).toHaveText('已复制到剪贴板')
+})
+
+test('a parcel’s number that could not be read is offered again beside its tracks', async ({ app, backend }) => {
+  await backend.fail('/trade/order/get-detail', { status: 500 })
+  await app.open('/pages/order/express/log?id=20008')
+  await expect(app.top).toContainText('正在为您派送')
+  await button(app.top, '重新加载').click()
+  await expect(app.top).toContainText('快递公司：青鸟速运')
 })

@@ -1,22 +1,21 @@
 import { AFTER_SALE_WAY } from '@/tamsel/api/trade/after-sale'
-import { getTradeConfig, type TradeConfig } from '@/tamsel/api/trade/config'
+import type { TradeConfig } from '@/tamsel/api/trade/config'
 import { getOrderDetail, MALL_ORDER_STATUS } from '@/tamsel/api/trade/order'
 import { sameId } from '@/tamsel/helper/id'
-import { dataOf, unwrap } from '@/tamsel/request'
+import { unwrap } from '@/tamsel/request'
 
 const { REFUND_ONLY, RETURN_AND_REFUND } = AFTER_SALE_WAY
 
 /** What has not been shipped cannot be sent back. */
-const offeredWays = (status: number, config?: TradeConfig) => [
-  { way: REFUND_ONLY, reasons: config?.afterSaleRefundReasons ?? [] },
-  ...(status === MALL_ORDER_STATUS.UNDELIVERED
-    ? []
-    : [{ way: RETURN_AND_REFUND, reasons: config?.afterSaleReturnReasons ?? [] }]),
-]
+const offeredWays = (status: number) =>
+  status === MALL_ORDER_STATUS.UNDELIVERED ? [REFUND_ONLY] : [REFUND_ONLY, RETURN_AND_REFUND]
 
-/** The line and what can be asked for it. A reason is optional, so the form works without the list of reasons. */
+export const reasonsFor = (way: number, config?: TradeConfig) =>
+  (way === REFUND_ONLY ? config?.afterSaleRefundReasons : config?.afterSaleReturnReasons) ?? []
+
+/** The line and what can be asked for it. */
 export async function readApplication(orderId: string, itemId: string) {
   const order = await unwrap(getOrderDetail(orderId))
   const line = order?.items?.find(({ id }) => sameId(id, itemId))
-  return line && { line, ways: offeredWays(order.status, await dataOf(getTradeConfig())) }
+  return line && { line, ways: offeredWays(order.status) }
 }

@@ -14,48 +14,62 @@ const EVERYDAY_LIBRARY = /\/node_modules\/(@?vant|dayjs|big\.js|uqr|gcoord)\//
 /** Vant's one entry leads to all its controls, so the graph cannot tell who uses which. They follow their importers. */
 const isVant = (id: string) => /\/node_modules\/@?vant\//.test(id)
 
+type Module = Pick<Rolldown.ModuleInfo, 'id' | 'isEntry' | 'importers' | 'importedIds' | 'dynamicImporters'>
+
+/** Walking the graph is most of a build's time unless each question about a module is asked once. */
+function onceEach<Answer>(ask: (graph: Graph, id: string) => Answer) {
+  const known = new Map<string, Answer>()
+  return (graph: Graph, id: string) => {
+    if (!known.has(id)) known.set(id, ask(graph, id))
+    return known.get(id) as Answer
+  }
+}
+
+/** A copy, because every field of the bundler's own record is a call into it. */
+const moduleOf = onceEach((graph, id): Module => {
+  const { isEntry = false, importers = [], importedIds = [], dynamicImporters = [] } = graph.getModuleInfo(id) ?? {}
+  return { id, isEntry, importers, importedIds, dynamicImporters }
+})
+
 /** The module, and all that it imports or that import it, however indirectly. Lazy imports are not followed. */
 function reach(graph: Graph, id: string, along: 'importers' | 'importedIds') {
   const found = new Set([id])
-  for (const each of found)
-    if (!isVant(each)) for (const next of graph.getModuleInfo(each)?.[along] ?? []) found.add(next)
-  return [...found].flatMap(each => graph.getModuleInfo(each) ?? [])
+  for (const each of found) if (!isVant(each)) for (const next of moduleOf(graph, each)[along]) found.add(next)
+  return [...found].map(each => moduleOf(graph, each))
 }
 
-const isHeavyLibrary = (graph: Graph, id: string) =>
-  id.includes('/node_modules/') &&
-  !EVERYDAY_LIBRARY.test(id) &&
-  !reach(graph, id, 'importers').some(module => module.isEntry)
+const isHeavyLibrary = onceEach(
+  (graph, id) =>
+    id.includes('/node_modules/') &&
+    !EVERYDAY_LIBRARY.test(id) &&
+    !reach(graph, id, 'importers').some(module => module.isEntry),
+)
 
 /** The pages, popups and other lazy parts that need the module; none for one that is to stay out of the bundles. */
-function usersOf(graph: Graph, id: string) {
+const usersOf = onceEach((graph, id) => {
   if (isVant(id) || reach(graph, id, 'importedIds').some(module => isHeavyLibrary(graph, module.id))) return []
   return reach(graph, id, 'importers').filter(module => module.dynamicImporters.length > 0)
-}
+})
 
 /** "ai" for pages/ai-home and pages/ai-works; the AI studio also has two folders that are named otherwise. */
-function areaOf({ id }: Rolldown.ModuleInfo) {
+function areaOf({ id }: Module) {
   return /\/src\/pages\/(work-detail|user-extra)\//.test(id) ? 'ai' : id.match(/\/src\/pages\/([a-z]+)/)?.[1]
 }
 
-function onlyArea(users: Rolldown.ModuleInfo[]) {
+function onlyArea(users: Module[]) {
   const [area, ...others] = new Set(users.map(areaOf))
   return others.length === 0 ? area : undefined
 }
 
-const isAskedForAtLaunch = (user: Rolldown.ModuleInfo) =>
+const isAskedForAtLaunch = (user: Module) =>
   user.dynamicImporters.some(importer => importer.includes('/src/tamsel/startup/'))
 
-/** Walking the graph is most of a build's time unless each module is asked about once. */
-const knownUsers = new Map<string, Rolldown.ModuleInfo[]>()
-
 /** A rule for modules with at least two users: it names their bundle, or passes them on. */
-const shareBy = (rule: (users: Rolldown.ModuleInfo[]) => string | false | undefined): Rolldown.CodeSplittingGroup => ({
+const shareBy = (rule: (users: Module[]) => string | false | undefined): Rolldown.CodeSplittingGroup => ({
   debugName: 'shared by pages',
   minShareCount: 2,
   name(id, graph) {
-    const users = knownUsers.get(id) ?? usersOf(graph, id)
-    knownUsers.set(id, users)
+    const users = usersOf(graph, id)
     return (users.length > 1 && rule(users)) || null
   },
 })

@@ -6,7 +6,6 @@ const CLAIMS_NOTHING = /不存在|暂无|暂未|还没有|空空如也|新增地
 for (const [address, call, shown] of [
   ['/pages/index/index', '/product/spu/page', '已售'],
   ['/pages/index/category', '/product/category/list', '精选商品'],
-  ['/pages/index/cart', '/trade/cart/list', '去结算'],
   ['/pages/index/page?id=501', '/promotion/diy-page/get', '换季'],
   ['/pages/goods/index?id=1001', '/product/spu/get-detail', '立即购买'],
   ['/pages/goods/list?keyword=耳机', '/product/spu/page', '降噪耳机'],
@@ -41,6 +40,17 @@ for (const [address, call, shown] of [
     await expect(retry).toBeHidden()
   })
 }
+
+// With an empty cart, because the launch reads it too: rows that it brought would take the retry's place by themselves.
+test('without an answer the cart offers a retry that works', async ({ app, backend }) => {
+  await app.signIn(10003)
+  await backend.fail('/trade/cart/list', { status: 0, times: 99 })
+  await app.open('/pages/index/cart')
+  await expect(app.top).toContainText('购物车加载失败')
+  await backend.mend()
+  await app.top.getByRole('button', { name: '重新加载' }).click()
+  await expect(app.top).toContainText('购物车空空如也')
+})
 
 test('without an answer the cashier offers a retry that works', async ({ app, backend }) => {
   await app.signIn()

@@ -9,7 +9,7 @@ type Graph = Rolldown.ChunkingContext
 const FIRST_SCREEN = /\/src\/(pages\/goods\/index|tamsel\/startup\/privacy-consent)\.vue$/
 
 /** A few kB each, and wanted all over the app. Any other library is fetched only by the pages that use it. */
-const EVERYDAY_LIBRARY = /\/node_modules\/(@?vant|dayjs|big\.js|uqr|gcoord)\//
+const EVERYDAY_LIBRARY = /\/node_modules\/(@?vant|dayjs|big\.js|uqr|gcoord|eventsource-parser)\//
 
 /** Vant's one entry leads to all its controls, so the graph cannot tell who uses which. They follow their importers. */
 const isVant = (id: string) => /\/node_modules\/@?vant\//.test(id)

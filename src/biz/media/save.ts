@@ -5,6 +5,7 @@ import { saveImageToPhotosAlbum, saveVideoToPhotosAlbum } from '@/kit/media'
 import { showToast, whileLoading } from '@/kit/messages'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
+import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 type MediaKind = 'image' | 'video'
 
@@ -12,9 +13,10 @@ const NOTHING_TO_SAVE = '暂无可下载内容'
 
 const isRefusal = (error: unknown) => /auth deny|auth denied|authorize/.test(String(fieldsOf(error).errMsg))
 
+/** From where the picture is drawn: a bare path would be asked of the app's own server, which answers with its page. */
 async function download(url: string) {
   try {
-    return (await downloadFile({ url })).tempFilePath
+    return (await downloadFile({ url: absoluteMediaUrl(url) })).tempFilePath
   } catch (error) {
     console.warn('[Media] 下载媒体失败', error)
     return undefined

@@ -27,13 +27,15 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
   // Changes go into the order, not into its view: a view has lost the raw model, and can't be normalised again.
   const work = computed(() => normalizeAiWork(order.data))
 
-  async function fetchOrder() {
+  async function fetchOrder(): Promise<AiOrder | null> {
     if (!id) return null
     try {
       const answer = await (isPublic ? ThirdPartyApi.getInspirationDetail(id) : ThirdPartyApi.getGenerateDetail(id))
       return answer && isPublic ? asPublishedOrder(answer) : answer
     } catch (error) {
       showToast(errorText(error, '详情加载失败'))
+      // One refused refresh must not end the following of a work that has been paid for.
+      if (order.data) return order.data
       throw error
     }
   }

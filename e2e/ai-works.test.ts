@@ -6,13 +6,21 @@ import { expect, test } from './support/test'
 const WORKS_PAGE = '/pages/ai-works/index'
 const PROMPT = '窗台上晒太阳的橘猫'
 const MAKING_MS = 21_000
+const PAST_PICTURE = 10001999
+const PAST_VIDEO = 10001998
 
 const button = (scope: Locator, name: string) => scope.getByRole('button', { name, exact: true })
 
-async function orderTwoPictures(request: APIRequestContext, { accessToken }: { accessToken: string }) {
+const detailOf = (id: number) => `/pages/work-detail/index?id=${id}`
+
+async function orderTwoPictures(
+  request: APIRequestContext,
+  { accessToken }: { accessToken: string },
+  capabilityCode = 'gpt-image2',
+) {
   const answer = await request.post('/__hosts/api.voltara.example/app-api/ai/order/capability/submit', {
     headers: { authorization: `Bearer ${accessToken}` },
-    data: { capabilityCode: 'gpt-image2', inputs: { prompt: PROMPT, imageCount: 2 } },
+    data: { capabilityCode, inputs: { prompt: PROMPT, imageCount: 2 } },
   })
   return (await answer.json()).data.orderId as number
 }
@@ -22,7 +30,7 @@ test.beforeEach(({ app }) => app.signIn())
 test('a work is saved and published, and another member copies it', async ({ app, backend, phone, page }) => {
   const { top, toast, dialog } = app
   const id = await orderTwoPictures(page.request, await backend.openSession())
-  await app.open(`/pages/work-detail/index?id=${id}`)
+  await app.open(detailOf(id))
   await expect(top.getByText('作品正在生成', { exact: true })).toBeVisible()
   await backend.control('stepTime', { ms: MAKING_MS })
   await expect(top.getByText('作品已生成')).toBeVisible({ timeout: 15_000 })
@@ -55,6 +63,84 @@ test('a work is saved and published, and another member copies it', async ({ app
   await button(top, '一键复刻').click()
   await expect(top.getByRole('textbox', { name: '提示词' })).toHaveValue(PROMPT)
   await expect(top.getByText('25.00算力').first()).toBeVisible()
+})
+
+test('a withdrawn work leaves the square, and a failed withdrawal leaves the switch on', async ({ app, backend }) => {
+  const { top, toast, dialog } = app
+  async function flip(confirmText: string) {
+    await top.getByRole('switch').click()
+    await button(dialog, confirmText).click()
+  }
+  await app.open(detailOf(PAST_PICTURE))
+  await flip('确认发布')
+  await expect(top.getByText('已发布，可随时关闭开关下架')).toBeVisible()
+  await backend.fail('/ai/order/inspiration/publish')
+  await flip('确认下架')
+  await expect(toast).toHaveText('网络错误，请检查网络连接')
+  await expect(top.getByRole('switch')).toBeChecked()
+  await flip('确认下架')
+  await expect(toast).toHaveText('已从广场下架')
+  await expect(top.getByRole('switch')).not.toBeChecked()
+  await app.open(`${detailOf(PAST_PICTURE)}&source=inspiration`)
+  await expect(top.getByText('作品不存在', { exact: true })).toBeVisible()
+})
+
+test('pulling the square down brings its first page again', async ({ app }) => {
+  await app.open('/pages/ai-inspiration/index')
+  const cards = app.top.getByRole('article')
+  await expect(cards).toHaveCount(12)
+  await app.scrollToEnd()
+  await expect(cards).toHaveCount(24)
+  await app.top.locator('.page-scroll').evaluate(scroller => scroller.scrollTo(0, 0))
+  await app.pullDown()
+  await expect(cards).toHaveCount(12)
+})
+
+test('a work stays on screen, and is still followed, when a refresh is refused', async ({ app, backend, page }) => {
+  await app.open(detailOf(await orderTwoPictures(page.request, await backend.openSession())))
+  await expect(app.top.getByText(PROMPT)).toBeVisible()
+  await backend.fail('/ai/order/get', { answer: { code: 1040002099, message: '任务状态同步中' } })
+  await app.pullDown()
+  await expect(app.toast).toHaveText('任务状态同步中')
+  await expect(app.top.getByText(PROMPT)).toBeVisible()
+  await backend.stepTime(MAKING_MS)
+  await expect(app.top.getByText('作品已生成')).toBeVisible({ timeout: 15_000 })
+})
+
+test('a note shows its steps while it is made, and keeps them with a new QR', async ({ app, backend, page, phone }) => {
+  const { top, toast } = app
+  await app.open(detailOf(await orderTwoPictures(page.request, await backend.openSession(), 'xhs-oneclick')))
+  await expect(top.getByText('自动生成中')).toBeVisible()
+  await backend.stepTime(MAKING_MS)
+  await expect(top.getByText('2/2 已完成')).toBeVisible({ timeout: 15_000 })
+
+  const qr = top.getByRole('img', { name: '小红书发布二维码' })
+  const formerQr = (await qr.getAttribute('src')) ?? ''
+  await button(top, '刷新二维码').click()
+  await expect(toast).toHaveText('二维码已刷新')
+  await expect(qr).not.toHaveAttribute('src', formerQr)
+  await expect(top.getByText('2 页已生成')).toBeVisible()
+
+  await button(top, '一键下载').click()
+  await expect(toast).toHaveText('已全部保存')
+  expect(await phone.get('album')).toHaveLength(2)
+})
+
+test('a video is saved to the album', async ({ app, phone }) => {
+  await app.open(detailOf(PAST_VIDEO))
+  await button(app.top, '下载视频').click()
+  await expect(app.toast).toHaveText('已保存到相册')
+  expect(await phone.get('album')).toHaveLength(1)
+})
+
+test('every picture that can be seen is saved, also after one that is gone', async ({ app, backend, phone }) => {
+  const resultImages = ['/ai/gone.webp', '/ai/works/fox.webp', 'https://img.voltara.example/ai/works/teapot.webp']
+  await backend.fail('/ai/order/get', { answer: { code: 0, data: { id: 1, status: 'completed', resultImages } } })
+  await app.open(detailOf(1))
+  await expect(app.top.getByRole('img', { name: '生成结果 2' })).not.toHaveJSProperty('naturalWidth', 0)
+  await button(app.top, '下载结果').click()
+  await expect(app.toast).toHaveText('已保存 2/3')
+  expect(await phone.get('album')).toHaveLength(2)
 })
 
 test('a swiped work is deleted, and the next page skips none', async ({ app, page }) => {
@@ -122,6 +208,18 @@ test('the home leads to the tools of a zone and to the women studio', async ({ a
   await top.getByRole('tab', { name: '照片修复' }).click()
   await top.getByRole('button', { name: /老照片修复/ }).click()
   await expect(page).toHaveURL(/capabilityCode=women-restore&source=women-studio&studio=/)
+})
+
+test('the promise leads to the policy and back, and closing it agrees to nothing', async ({ app, phone }) => {
+  const { top } = app
+  await app.open('/pages/ai-create/index?feature=digital')
+  await button(top, '《声音克隆使用须知》').click()
+  await top.getByRole('link', { name: '《隐私协议》' }).click()
+  await expect(top.getByText('Voltara隐私政策')).toBeVisible()
+  await phone.pressBackKey()
+  await expect(button(top, '我已知晓，同意')).toBeEnabled()
+  await button(top.getByRole('dialog'), '关闭').click()
+  await expect(top.getByRole('checkbox', { name: '我已阅读并同意' })).not.toBeChecked()
 })
 
 test('without a connection nothing reads as empty, and a tap brings it back', async ({ app, backend }) => {

@@ -4,7 +4,8 @@ import seeds from '../../data/films.json' with { type: 'json' }
 import { type Member, memberNamed } from '../core/accounts'
 import { seeded } from '../core/seed'
 import { type World, worldState } from '../core/world'
-import { close, closeWhenDue, markPaid, openPayOrder, REVIEW_STATUS, refund, type StoredPayOrder } from '../pay/ledger'
+import { close, closeWhenDue, openPayOrder, refund, type StoredPayOrder } from '../pay/ledger'
+import { payOutside, sendSeededProof } from '../pay/replay'
 import { dateIn, MINUTE_MS, type Screening, screeningOf } from './programme'
 import { type Seat, seatsOf } from './seating'
 
@@ -69,7 +70,6 @@ type OrderSeed = Omit<(typeof seeds.orders)[number], 'status' | 'createTime'> & 
   createTime: number
 }
 
-/** Seeded orders were paid with outside money, so replaying one moves no balance. */
 function replay(world: World, { id, status, createTime, proofUrl, ...seed }: OrderSeed) {
   const member = memberNamed(world, seed.memberId)
   const screening = screeningOf(world, seed.cinemaId, seed.filmId, dateIn(world, seed.day), seed.slot)
@@ -77,21 +77,12 @@ function replay(world: World, { id, status, createTime, proofUrl, ...seed }: Ord
   const order = openOrder(world, { id, member, screening, seats, mobile: member.user.mobile, createTime })
   const { payOrder } = order
   const paidTime = createTime + MINUTE_MS
-  const payBy = (channelCode: 'alipay_app' | 'personal_qr') => {
-    const taken = { balance: 0, beans: 0, compute: '0' }
-    payOrder.payment = { channelCode, channelPrice: payOrder.price, computeDeductPrice: 0, taken }
-  }
 
-  if (proofUrl) {
-    payBy('personal_qr')
-    const review = { auditStatus: REVIEW_STATUS.PENDING, auditReason: '' }
-    payOrder.proof = { ...review, paymentProofUrl: proofUrl, paidAmount: payOrder.price, paidTime }
-  }
+  if (proofUrl) sendSeededProof(payOrder, proofUrl, paidTime)
   if (status === 'PENDING_PAYMENT') awaitPayment(world, order)
   else if (status === 'CLOSED') close(payOrder)
   else {
-    payBy('alipay_app')
-    markPaid(payOrder, paidTime)
+    payOutside(payOrder, paidTime)
     enter(order, status, world.now())
   }
   return order

@@ -10,6 +10,7 @@ export const RIGHTS_PRODUCT_TYPE = { CARD: 1, DIRECT: 2 } as const
 export const RIGHTS_PAY_STATUS = { UNPAID: 0, CANCELLED: 2, REFUNDED: 3 } as const
 
 export const RIGHTS_ORDER_STATUS = {
+  UNPAID: 0,
   RECHARGING: 10,
   FAILED: 20,
   REFUNDING: 30,
@@ -86,6 +87,9 @@ export interface RightsProductRecord {
 
   stock?: number
   stockNum?: number
+
+  /** For how many hours after the purchase a card secret is guaranteed. */
+  thirdCardWarrantyHour?: number
 }
 
 /** Each row is a product, or a category with its `products`. */

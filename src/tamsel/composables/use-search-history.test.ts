@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { getStorage, setStorage } from '@/kit/storage'
-import { useSearchHistory } from './history'
+import { useSearchHistory } from './use-search-history'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -10,7 +10,7 @@ test.each([
   ['what is no list is no history', { a: 1 }, 'k', 'k'],
 ])('%s', (_name, stored, keyword, kept) => {
   setStorage('searchHistory', stored)
-  useSearchHistory().remember(keyword)
+  useSearchHistory('searchHistory').remember(keyword)
   expect(getStorage('searchHistory')).toEqual([...kept])
 })
 
@@ -18,7 +18,7 @@ test('a full storage does not stop a search', () => {
   localStorage.clear()
   vi.spyOn(console, 'warn').mockReturnValue()
   vi.spyOn(Storage.prototype, 'setItem').mockThrow(new Error('full'))
-  const { historyList, remember } = useSearchHistory()
+  const { historyList, remember } = useSearchHistory('searchHistory')
   remember('耳机')
   expect(historyList.value).toEqual(['耳机'])
 })

@@ -1,0 +1,65 @@
+import { computed, reactive } from 'vue'
+import { onLoad, usePage } from '@/kit/pages'
+import { offerStorage } from '@/kit/storage'
+import { createOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
+import { onSignIn } from '@/tamsel/composables/on-sign-in'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
+import { toast } from '@/tamsel/helper/toast'
+import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
+import { type ConfirmQuery, readChoice } from '../choice'
+import { payRightsOrder } from '../navigation'
+import { normalizeRightsProduct } from '../product'
+import { LATEST_ORDER_KEY } from '../storage'
+import { createdIds, newRightsClientRequestNo, offerOf, orderRequestOf } from './offer'
+
+export function usePurchase(query: ConfirmQuery) {
+  const page = usePage()
+  const choice = reactive(readChoice(query))
+  const offer = computed(() => offerOf(choice))
+
+  // The number outlives a success, so that whoever comes back from the cashier pays the same order. Another account
+  // needs another order: under the old number the first account would be credited.
+  const creation = useOnlyOnce(
+    (request: RightsOrderRequest, clientRequestNo: string) => createOrder({ ...request, clientRequestNo }),
+    {
+      newNumber: ({ productId }) => newRightsClientRequestNo(productId),
+      identify: ({ rechargeAccount = '' }) => rechargeAccount,
+      isFinal: () => false,
+    },
+  )
+
+  /** Takes over the backend's present price and stock. Resolves false when it has not told them. */
+  const { run: previewRightsOrder } = useAction(async ({ showError }: { showError: boolean }) => {
+    if (!choice.productId) return true
+    const preview = await dataOf(preCreateOrder(orderRequestOf(choice), { showLoading: false, showError }))
+    if (!preview?.product) return false
+    const product = normalizeRightsProduct(preview.product, preview.category ?? choice.sku.category)
+    const { id, type, stock } = product
+    Object.assign(choice, { productId: id || choice.productId, type, stock, sku: { ...choice.sku, ...product } })
+    return true
+  })
+
+  const previewSilently = () => previewRightsOrder({ showError: false })
+
+  const { run: submitRightsOrder, busy: submitting } = useAction(async () => {
+    if (offer.value.obstacle) return
+    // A silent preview that is under way stands in for this one.
+    if ((await previewRightsOrder({ showError: true })) === false) return
+
+    const answer = await creation.send(orderRequestOf(choice)).catch(() => undefined)
+    // Without a session the login popup has opened, and says it all.
+    if (answer === undefined) return
+    if (!isSuccess(answer)) return toast(messageOf(answer, '下单失败'))
+
+    const order = createdIds(answer.data)
+    if (!order.payOrderId) return toast('未获取到支付单')
+    if (order.id) offerStorage(LATEST_ORDER_KEY, order.id)
+    if (page.isTop) await payRightsOrder(order)
+  })
+
+  onLoad(previewSilently)
+  onSignIn(previewSilently)
+
+  return { choice, offer, submitting, previewSilently, submitRightsOrder }
+}

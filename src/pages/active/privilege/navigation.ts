@@ -1,0 +1,41 @@
+// The shop's pages open one another past the route table's login rule: a visitor meets the login popup on arrival.
+import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
+import { offerStorage } from '@/kit/storage'
+import { withQuery } from '@/tamsel/helper/query'
+import { toast } from '@/tamsel/helper/toast'
+import { PayOrderType } from '@/tamsel/platform/pay/order-types'
+import type { ShownOrder } from './order'
+import { payOrderKey } from './storage'
+
+type ShopPage = 'search' | 'detail' | 'confirm' | 'order-list' | 'order-detail'
+
+const addressOf = (page: ShopPage, query: object = {}) => withQuery(`/pages/active/privilege/${page}`, query)
+
+export const openShopPage = (page: ShopPage, query?: object) =>
+  navigateTo(addressOf(page, query)).catch(reportFailedMove)
+
+export async function openPrivilegeSearch() {
+  console.info('[权益中心] 点击搜索会员权益')
+  await navigateTo(addressOf('search'))
+    .catch(error => {
+      console.warn('[权益中心] 搜索页跳转失败', error)
+      return navigateTo('./search')
+    })
+    .catch(error => {
+      console.warn('[权益中心] 搜索页相对路径跳转失败', error)
+      toast('搜索页打开失败')
+    })
+}
+
+/** Opens the goods of the order's category, or all goods when it names none. */
+export function orderAgain({ category, product }: ShownOrder, { replace = false } = {}) {
+  const address = addressOf('detail', { categoryId: category?.id || product?.categoryId || undefined })
+  return (replace ? redirectTo : navigateTo)(address).catch(reportFailedMove)
+}
+
+export async function payRightsOrder({ id, payOrderId }: ShownOrder) {
+  if (!payOrderId) return
+  if (id) offerStorage(payOrderKey(payOrderId), id)
+  const query = { id: payOrderId, orderType: PayOrderType.MEMBER_RECHARGE, rightsOrderId: id ?? '' }
+  await navigateTo(withQuery('/pages/pay/index', query)).catch(reportFailedMove)
+}

@@ -1,0 +1,23 @@
+import { peekStorage } from '@/kit/storage'
+import { getOrder as getPayOrder } from '@/tamsel/api/pay/order'
+import { fieldsOf } from '@/tamsel/helper/record'
+import { textOf } from '@/tamsel/helper/text'
+import { dataOf, type Id } from '@/tamsel/request'
+import { LATEST_ORDER_KEY, payOrderKey } from '../storage'
+import { firstPresent } from '../values'
+
+export type ResultQuery = Partial<Record<'payOrderId' | 'id' | 'rightsOrderId' | 'orderId' | 'type' | 'detail', string>>
+
+/** The order behind a payment; the empty text when nothing names one. */
+export async function resolveRightsOrderId(query: ResultQuery) {
+  const named = query.rightsOrderId || query.orderId || ''
+  const payOrderId = query.payOrderId || query.id
+  if (named || !payOrderId) return named
+
+  const stored = textOf(peekStorage<Id>(payOrderKey(payOrderId)))
+  if (stored) return stored
+
+  const payOrder = fieldsOf(await dataOf(getPayOrder({ id: payOrderId, sync: true })))
+  const { merchantOrderId, merchantOrderNo, orderId } = payOrder
+  return textOf(firstPresent(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY)))
+}

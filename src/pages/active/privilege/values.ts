@@ -1,0 +1,46 @@
+// How the shop reads and writes amounts, times, pictures and descriptions.
+import dayjs from 'dayjs'
+import { fenToYuan } from '@/tamsel/helper/money'
+import { textOf } from '@/tamsel/helper/text'
+
+const NO_DESCRIPTION = '暂无商品说明，请以商品页面及实际履约结果为准。'
+
+export const isPresent = <Value>(value: Value): value is NonNullable<Value> =>
+  value !== null && value !== undefined && value !== ''
+
+/** 0 and `false` count as present. */
+export const firstPresent = <Values extends unknown[]>(...values: Values) =>
+  values.find(isPresent) as NonNullable<Values[number]> | undefined
+
+export const toNumberOr = (value: unknown, fallback = 0) => (Number.isFinite(Number(value)) ? Number(value) : fallback)
+
+/** 990 → "9.9", 900 → "9", 5 → "0.05" */
+export const formatFenAmount = (fen: unknown) => fenToYuan(toNumberOr(fen)).replace(/\.00$|0$/, '')
+
+/** What reads as no time is shown as it came. */
+export function formatRightsTime(value: number | string | null | undefined) {
+  if (!value) return ''
+  const time = dayjs(new Date(Number(value) || String(value).replaceAll('-', '/')))
+  return time.isValid() ? time.format('YYYY-MM-DD HH:mm:ss') : String(value)
+}
+
+/** Providers send addresses with blanks and Chinese in them, and others that are encoded already. */
+export function normalizeRightsImageUrl(value: unknown) {
+  const url = textOf(value).replace(/^\/\//, 'https://')
+  try {
+    return encodeURI(url).replace(/%25([\da-f]{2})/gi, '%$1')
+  } catch {
+    return url
+  }
+}
+
+/** One sentence a line, numbered afresh. */
+export function rightsDescriptionLines(description: unknown) {
+  const text = textOf(textOf(description).replace(/<[^>]*>/g, ''))
+  if (!text) return [NO_DESCRIPTION]
+  const sentences = text
+    .split(/[\r\n。]/)
+    .map(textOf)
+    .filter(Boolean)
+  return sentences.map((sentence, at) => `${at + 1}、${sentence.replace(/^\d+[、.]\s*/, '')}`)
+}

@@ -1,9 +1,9 @@
 // The shop's pages open one another past the route table's login rule: a visitor meets the login popup on arrival.
 import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
+import { PayOrderType } from '@/tamsel/api/pay/order'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
-import { PayOrderType } from '@/tamsel/platform/pay/order-types'
 import type { ShownOrder } from './order'
 import { payOrderKey } from './storage'
 

@@ -7,9 +7,17 @@ import { toast } from '@/tamsel/helper/toast'
 import type { ShownOrder } from './order'
 import { payOrderKey } from './storage'
 
-type ShopPage = 'search' | 'detail' | 'confirm' | 'order-list' | 'order-detail'
+const SHOP_PAGES = {
+  search: '/pages/active/privilege/search',
+  detail: '/pages/active/privilege/detail',
+  confirm: '/pages/active/privilege/confirm',
+  'order-list': '/pages/active/privilege/order-list',
+  'order-detail': '/pages/active/privilege/order-detail',
+}
 
-const addressOf = (page: ShopPage, query: object = {}) => withQuery(`/pages/active/privilege/${page}`, query)
+type ShopPage = keyof typeof SHOP_PAGES
+
+const addressOf = (page: ShopPage, query: object = {}) => withQuery(SHOP_PAGES[page], query)
 
 export const openShopPage = (page: ShopPage, query?: object) =>
   navigateTo(addressOf(page, query)).catch(reportFailedMove)

@@ -34,7 +34,7 @@ test('from the home page to a card secret that outlasts a restart', async ({ app
   await button(sheet, '立即支付').click()
 
   const cashier = cashierOn(page, top)
-  await cashier.choose(/余额/)
+  await cashier.choose(/^余额支付/)
   await cashier.payFromWallet()
   await expect(heading(top, '支付成功!')).toBeVisible()
   await expect(text(top, '卡号:')).toBeVisible()

@@ -65,6 +65,17 @@ test('two pictures are priced, confirmed, made and paid for', async ({ app, back
   await expect(confirmation).toContainText('当前余额3655.13算力')
 })
 
+test('an order whose answer is lost is found among the works', async ({ app, backend, page }) => {
+  await app.signIn()
+  await app.open(`${CREATE}?feature=image&prompt=雨后的石板路`)
+  await backend.fail(SUBMIT, { drop: true })
+  await button(page, '立即生成').click()
+  await button(page, '确认生成').click()
+  await expect(app.dialog).toContainText('任务可能已经提交')
+  await button(page, '查看作品').click()
+  await expect(app.top.getByRole('article').first()).toContainText('雨后的石板路')
+})
+
 test('the mask of a portrait photo lies on what was painted', async ({ app, page, phone }) => {
   const section = app.top.getByRole('region', { name: '涂抹要处理的区域' })
   await phone.set('platform', 'H5')

@@ -51,11 +51,16 @@ export async function askAi(path: string, { header = { Accept: '*/*' }, ...call 
 export const isGranted = ({ code }: AiAnswer) => code === 0 || code === 200
 export const wordsOf = ({ msg, message }: AiAnswer, fallback: string) => msg || message || fallback
 
+/** Something answered in the backend's place, such as a gateway that has given up waiting for it. */
+export class StrayAnswer extends Error {}
+
 /** It carries the code. Only the backend's own "no" is a `Refusal`: a crash or an old token says nothing of the work. */
-export const answerError = (code: number | undefined, words: string) =>
-  code !== undefined && code !== LOGIN_REQUIRED && isRefusalCode(code)
+export function answerError(code: number | undefined, words: string) {
+  if (code === undefined) return new StrayAnswer(words)
+  return code !== LOGIN_REQUIRED && isRefusalCode(code)
     ? new Refusal(code, words)
     : Object.assign(new Error(words), { code })
+}
 
 export const isUnanswered = ({ reason }: KitError) => /network|no answer/.test(reason)
 

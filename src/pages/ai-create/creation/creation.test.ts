@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
@@ -17,6 +17,10 @@ vi.mock('@/tamsel/helper/async', async original => ({
   ...(await original()),
   sleep: (ms: number) => backend.stepTime(ms),
 }))
+
+afterEach(() => {
+  for (const question of messages.questions) question.dismiss()
+})
 
 const SUBMIT = '/ai/order/capability/submit'
 const ESTIMATE = '/ai/order/capability/estimate'
@@ -149,4 +153,30 @@ it.each([
   expect(phone.calls('returnToMiniProgram')).toMatchObject([{ source: 'posterTask' }])
   await submission.onSubmitTap()
   expect(backend.toast()).toBe(refusal)
+})
+
+const PICTURE = { feature: 'image', prompt: '海' }
+const VIDEO_TASK = taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' })
+const LOST = '未收到提交结果'
+
+it.each([
+  [PICTURE, SUBMIT, { drop: true }, LOST],
+  [PICTURE, SUBMIT, { status: 504 }, LOST],
+  [PICTURE, SUBMIT, { answer: { code: 0 } }, '生成失败：未返回任务编号'],
+  [{ feature: 'meme', prompt: '猫' }, '/ai/order/nano-banana2/generate', { drop: true }, LOST],
+  [taskQuery('picture-task'), '/member/wx-shop-task/aigc-generate', { drop: true }, LOST],
+  [VIDEO_TASK, '/ai/order/video/generate', { drop: true }, LOST],
+])('points to the works when an order may have been placed: %j at %s, %j', async (query, path, fault, title) => {
+  const { buy } = await open(query)
+  await backend.fail(path, fault)
+  await buy()
+  expect(messages.questions).toMatchObject([{ options: { title, content: expect.stringContaining('“作品”') } }])
+  expect(messages.toast).toBeUndefined()
+})
+
+it("only toasts the backend's own no, after which a retry is safe", async () => {
+  const { buy } = await open(PICTURE)
+  await backend.fail(SUBMIT, { answer: { code: 1041000001, msg: '通道维护中' } })
+  await buy()
+  expect([backend.toast(), messages.questions]).toEqual(['通道维护中', []])
 })

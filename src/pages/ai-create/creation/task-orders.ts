@@ -6,13 +6,12 @@ import { sleep } from '@/tamsel/helper/async'
 import { unique } from '@/tamsel/helper/list'
 import { textOf } from '@/tamsel/helper/text'
 import type { CreationForm } from './form'
+import { buying, LostOrder, NO_ORDER_NUMBER } from './lost-order'
 import { filled } from './media-lists'
 import { videoOrder } from './order'
 import { type PosterTaskState, VIDEO_TASK } from './poster-task'
 import type { CreationRules } from './rules'
 import { rehostReferenceImage } from './upload'
-
-export const NO_ORDER_NUMBER = '生成失败：未返回任务编号'
 
 const PICTURE_ASKS = { times: 6, everyMs: 2500 }
 const VIDEO_ASKS = { times: 12, firstMs: 1200, everyMs: 5000, forgiven: 2 }
@@ -23,7 +22,7 @@ const hasEnded = (task: PosterTaskHandoff | null | undefined) =>
 export async function makeTaskPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
   const { prompt, images, aspectRatio, resolution, imageCount } = form
   const order = { handoffToken, prompt: prompt.trim(), imageUrls: filled(images), aspectRatio, resolution, imageCount }
-  const accepted = await ThirdPartyApi.generatePosterTaskAigc(order)
+  const accepted = await buying(ThirdPartyApi.generatePosterTaskAigc(order))
   for (let ask = 0; ask < PICTURE_ASKS.times && !hasEnded(accepted); ask++) {
     await sleep(PICTURE_ASKS.everyMs)
     const task = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken }).catch(
@@ -59,8 +58,9 @@ async function orderVideo(rules: CreationRules, form: CreationForm) {
   for (const url of unique(filled([form.image, ...form.images]))) references.push(await rehostReferenceImage(url))
   form.images = unique(references)
   form.image = references[0] ?? ''
-  const ids = orderIdsOf(await ThirdPartyApi.generateVideo({ ...videoOrder(rules, form), imageUrls: form.images }))
-  if (!ids.taskId) throw new Error(NO_ORDER_NUMBER)
+  const order = { ...videoOrder(rules, form), imageUrls: form.images }
+  const ids = orderIdsOf(await buying(ThirdPartyApi.generateVideo(order)))
+  if (!ids.taskId) throw new LostOrder(NO_ORDER_NUMBER)
   return ids
 }
 

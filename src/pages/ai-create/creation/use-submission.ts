@@ -11,8 +11,9 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
+import { buying, LostOrder, NO_ORDER_NUMBER, offerWorks, WORKS_PAGE } from './lost-order'
 import { isLoginError } from './poster-task'
-import { hasUnreportedVideo, NO_ORDER_NUMBER } from './task-orders'
+import { hasUnreportedVideo } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 import type { Estimate } from './use-estimate'
@@ -46,13 +47,13 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
   })
 
   async function order() {
-    const answers = await orders.placeOrders()
-    if (!answers[0]) throw new Error(NO_ORDER_NUMBER)
+    const answers = await buying(orders.placeOrders())
+    if (!answers[0]) throw new LostOrder(NO_ORDER_NUMBER)
     isSubmitted.value = true
     toast(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
     const hasDetail = answers.length === 1 && (rules.value.hasCapability || rules.value.activeMethod === 'xhsOneclick')
     const id = hasDetail && fieldsOf(answers[0]).orderId
-    const next = id ? withQuery('/pages/work-detail/index', { id }) : '/pages/ai-works/index'
+    const next = id ? withQuery('/pages/work-detail/index', { id }) : WORKS_PAGE
     exit.leaveAfter(500, () => redirectTo(next).catch(reportFailedMove))
   }
 
@@ -60,7 +61,8 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
     try {
       if (!(await poster.submitForTask())) await order()
     } catch (error) {
-      if (poster.task.active && isLoginError(error)) poster.promptPosterTaskLogin()
+      if (error instanceof LostOrder) void offerWorks(error)
+      else if (poster.task.active && isLoginError(error)) poster.promptPosterTaskLogin()
       else toast(errorText(error, '生成失败'))
     }
   })

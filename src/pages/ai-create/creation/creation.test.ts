@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
@@ -179,4 +180,38 @@ it("only toasts the backend's own no, after which a retry is safe", async () => 
   await backend.fail(SUBMIT, { answer: { code: 1041000001, msg: '通道维护中' } })
   await buy()
   expect([backend.toast(), messages.questions]).toEqual(['通道维护中', []])
+})
+
+it('confirms the price of the form as it stands, though it changed while the balance was read', async () => {
+  const { estimate, fill, price, submission } = await open(PICTURE)
+  watch(submission.computeBalance, () => fill({ imageCount: 2 }), { flush: 'sync' })
+  await submission.onSubmitTap()
+  expect([submission.confirmVisible.value, estimate.estimating.value, price()]).toEqual([true, false, '25.00算力'])
+})
+
+it('orders no form that has lost an input on the way to the confirmation', async () => {
+  const { fill, submission } = await open({ feature: 'xhsOneclick' })
+  fill({ images: ['product.png', 'style.png'] })
+  const opened = submission.onSubmitTap()
+  fill({ images: ['', 'style.png'] })
+  await opened
+  await submission.onConfirmGenerate()
+  expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['请上传上传参考图', []])
+})
+
+it('orders although the access token has run out while the form was being filled', async () => {
+  const { buy } = await open(PICTURE)
+  await backend.expireTokens()
+  await buy()
+  expect(backend.toast()).toBe('任务已提交')
+})
+
+it("takes no other feature's order for the report of a task's video", async () => {
+  const first = await open(VIDEO_TASK)
+  await backend.fail(REPORT, { status: 0 })
+  await first.buy()
+  await (await open({ ...VIDEO_TASK, feature: 'image' })).submission.onSubmitTap()
+  expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['请使用一句话创作视频生成视频号任务素材', []])
+  await first.submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务视频已生成')
 })

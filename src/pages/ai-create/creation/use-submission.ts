@@ -39,10 +39,15 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
 
   const isBalanceEnough = computed(() => computeBalance.value >= estimate.estimatedCompute.value)
 
+  const formFault = () => validateCreationForm(rules.value, form, poster.task)
+
+  // The balance first: its call renews a token that has run out, which the AI client cannot. And the form stays open
+  // to changes until the confirmation covers it, so the price must be the last thing that is waited for.
   const opening = useAction(async function openSubmitConfirm() {
-    await estimate.settleEstimate()
-    if (!estimate.priceLabel.value.ready) return toast(NO_PRICE)
     computeBalance.value = availableComputeOf((await dataOf(getUserInfo())) ?? user.userInfo)
+    await estimate.settleEstimate()
+    const fault = estimate.priceLabel.value.ready ? formFault() : NO_PRICE
+    if (fault) return toast(fault)
     confirmVisible.value = true
   })
 
@@ -71,10 +76,10 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
 
   async function onSubmitTap() {
     if (submitting.value || isSubmitted.value || login.requireCreationLogin('请先登录后生成')) return
+    const fault = formFault()
+    if (fault) return toast(fault)
     // Nothing more will be charged for it, so there is no cost to confirm.
     if (hasUnreportedVideo(poster.task)) return sending.run()
-    const fault = validateCreationForm(rules.value, form, poster.task)
-    if (fault) return toast(fault)
     await opening.run().catch(error => toast(errorText(error, '案例素材准备失败，请重试')))
   }
 

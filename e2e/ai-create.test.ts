@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { signInByPassword } from './support/login-page'
@@ -28,6 +28,18 @@ async function photo(page: Page, width: number, height: number) {
   )
   return { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(url.split(',')[1] ?? '', 'base64') }
 }
+
+const [WHITE, BLACK] = ['255,255,255,255', '0,0,0,255']
+
+/** The uploaded mask's size, and its colour at these pixels. */
+const readMask = (section: Locator, ...pixels: [x: number, y: number][]) =>
+  section.getByRole('img', { name: '涂抹区域' }).evaluate(async (picture: HTMLImageElement, pixels) => {
+    await picture.decode()
+    const size = { width: picture.naturalWidth, height: picture.naturalHeight }
+    const pen = Object.assign(document.createElement('canvas'), size).getContext('2d')
+    pen?.drawImage(picture, 0, 0)
+    return { ...size, colours: pixels.map(([x, y]) => pen?.getImageData(x, y, 1, 1).data.join()) }
+  }, pixels)
 
 test('two pictures are priced, confirmed, made and paid for', async ({ app, backend, page }) => {
   const confirmation = page.getByRole('dialog', { name: '确认生成' })
@@ -73,7 +85,7 @@ test('an order whose answer is lost is found among the works', async ({ app, bac
   await button(page, '确认生成').click()
   await expect(app.dialog).toContainText('任务可能已经提交')
   await button(page, '查看作品').click()
-  await expect(app.top.getByRole('article').first()).toContainText('雨后的石板路')
+  await expect(app.top.getByRole('article').first()).toContainText(/生图\/改图.*(排队中|生成中)/s)
 })
 
 test('the mask of a portrait photo lies on what was painted', async ({ app, page, phone }) => {
@@ -102,19 +114,51 @@ test('the mask of a portrait photo lies on what was painted', async ({ app, page
   await button(page, '完成涂抹').click()
   await expect(section).toContainText('已涂抹')
 
-  const mask = await section.getByRole('img', { name: '涂抹区域' }).evaluate(async (picture: HTMLImageElement) => {
-    await picture.decode()
-    const size = { width: picture.naturalWidth, height: picture.naturalHeight }
-    const pen = Object.assign(document.createElement('canvas'), size).getContext('2d')
-    pen?.drawImage(picture, 0, 0)
-    const at = (x: number, y: number) => pen?.getImageData(x, y, 1, 1).data.join()
-    return { ...size, corner: at(2, 2), beside: at(170, 20) }
-  })
-  expect(mask).toEqual({ width: 600, height: 1200, corner: '255,255,255,255', beside: '0,0,0,255' })
+  const mask = await readMask(section, [2, 2], [170, 20])
+  expect(mask).toEqual({ width: 600, height: 1200, colours: [WHITE, BLACK] })
 
   await button(page, '点击更换').click()
   await chooseFile(page, '从本地上传', await photo(page, 800, 600))
   await expect(section).toContainText('必填')
+})
+
+test('a finger paints the mask and scrolls nothing, and a second one paints nothing', async ({ app, page, phone }) => {
+  const section = app.top.getByRole('region', { name: '涂抹要处理的区域' })
+  const canvas = page.getByRole('img', { name: '涂抹画布' })
+  await phone.set('platform', 'H5')
+  await app.signIn()
+  await app.open(`${CREATE}?feature=aiWatermarkRemove`)
+  await button(page, /选择图片/).click()
+  await chooseFile(page, '从本地上传', await photo(page, 1000, 1000))
+  await expect(section).toContainText('所在区域涂白')
+  await button(page, /开始涂抹/).click()
+  await canvas.tap({ trial: true })
+  const stage = await canvas.boundingBox()
+  if (!stage) throw new Error('There is no stage')
+
+  const session = await page.context().newCDPSession(page)
+  /** Each finger's place, in thousandths of the stage. */
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [number, number][]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: fingers.map(([x, y], id) => ({
+        id,
+        x: stage.x + (stage.width * x) / 1000,
+        y: stage.y + (stage.height * y) / 1000,
+      })),
+    })
+  await touch('touchStart', [200, 200])
+  await touch('touchMove', [200, 500])
+  await touch('touchStart', [200, 500], [800, 200])
+  await touch('touchMove', [200, 1100], [800, 400])
+  await touch('touchEnd')
+  await touch('touchStart', [500, 500])
+  await touch('touchEnd')
+  expect(await canvas.boundingBox()).toEqual(stage)
+
+  await button(page, '完成涂抹').tap()
+  const mask = await readMask(section, [200, 350], [200, 995], [500, 500], [800, 300], [350, 750])
+  expect(mask.colours).toEqual([WHITE, WHITE, WHITE, BLACK, BLACK])
 })
 
 test('a photo talks, once the use of the voice has been agreed to', async ({ app, backend, page }) => {

@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import {
   getProductList,
   type RightsCategory,
@@ -28,10 +29,10 @@ export function goodsOf(answer: RightsProductList | null | undefined) {
   })
 }
 
-/** Nothing when there are no goods. */
+/** Nothing when there are no goods. They never change, so none of the two hundred needs watching. */
 export async function loadRightsProducts(filter: { categoryId?: string; name?: string }) {
   const goods = goodsOf(await unwrap(getProductList({ ...filter, ...ONLY_PAGE })))
-  return goods.length > 0 ? goods : undefined
+  return goods.length > 0 ? markRaw(goods) : undefined
 }
 
 export const afterPriceTap = ({ sortType, priceOrder }: GoodsSort): GoodsSort => ({

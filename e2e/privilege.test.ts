@@ -133,3 +133,24 @@ test('a secret that is only a picture shows on the order detail', async ({ app }
   await expect(app.top.getByRole('img', { name: '兑换图片' })).not.toHaveJSProperty('naturalWidth', 0)
   await expect(button(app.top, '保存图片')).toBeVisible()
 })
+
+test('a recharge that fails is refunded, and its detail says so', async ({ app, backend, page }) => {
+  const { top } = app
+  await app.signIn()
+  await app.open(`${SHOP}/detail?categoryId=403`)
+  await button(top, '立即购买').first().click()
+  await expect(button(top, '请先输入充值账号')).toBeDisabled()
+  await top.getByPlaceholder('请输入充值账号').fill('13900001111')
+  await button(top, '立即支付').click()
+  const cashier = cashierOn(page, top)
+  await cashier.choose(/^余额支付/)
+  await cashier.payFromWallet()
+  await expect(text(top, '13900001111')).toBeVisible()
+  await expect(heading(top, '我的卡密')).toBeHidden()
+
+  await backend.stepTime(60_000)
+  await button(top, '查看订单').click()
+  await button(top, /充值账号：13900001111/).click()
+  await expect(heading(top, '已退款')).toBeVisible()
+  await expect(text(top, '现金 ¥16.8，算力 0')).toBeVisible()
+})

@@ -1,3 +1,4 @@
+import { jsonOrText } from '@/kit/network'
 import { isRecord } from '@/tamsel/helper/record'
 import type { ShownOrder } from './order'
 import { firstPresent, formatRightsTime } from './values'
@@ -16,13 +17,11 @@ const LINE_FIELDS = {
 }
 const PICTURE_FIELDS = ['qrCode', 'qrCodeUrl', 'exchangePicture', 'image', 'picUrl']
 
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
+const TEXT_OR_NUMBER = /"(?:[^"\\]|\\.)*"|-?\d[\d.eE+-]*/g
+
+/** Numbers are read as texts: a card number of twenty digits would lose its last ones to floating point. */
+const parsed = (json: string) =>
+  jsonOrText(json.replace(TEXT_OR_NUMBER, token => (token.startsWith('"') ? token : `"${token}"`)))
 
 function secretIn(card: unknown): CardSecretView {
   const read = (names: string[]) => (isRecord(card) ? String(firstPresent(...names.map(name => card[name])) ?? '') : '')

@@ -26,5 +26,6 @@ test.each([
 
 test.each([
   ['<p>3、先兑换。</p>\n7.再使用', ['1、先兑换', '2、再使用']],
+  ['9.9元开通。2.24小时到账。2026.12.31前有效', ['1、9.9元开通', '2、24小时到账', '3、2026.12.31前有效']],
   ['<p> </p><img src="a">', ['暂无商品说明，请以商品页面及实际履约结果为准。']],
 ])('the description %j', (text, lines) => expect(rightsDescriptionLines(text)).toEqual(lines))

@@ -34,6 +34,12 @@ export function normalizeRightsImageUrl(value: unknown) {
   }
 }
 
+/** "9.9元开通" and "2026.12.31前有效" begin with a figure of their own; "2.24小时到账" in second place is numbered. */
+function withoutNumbering(sentence: string, place: number) {
+  const isFigure = /^\d+\.\d/.test(sentence) && !sentence.startsWith(`${place}.`)
+  return isFigure ? sentence : sentence.replace(/^\d+[、.]\s*/, '')
+}
+
 /** One sentence a line, numbered afresh. */
 export function rightsDescriptionLines(description: unknown) {
   const text = textOf(textOf(description).replace(/<[^>]*>/g, ''))
@@ -42,5 +48,5 @@ export function rightsDescriptionLines(description: unknown) {
     .split(/[\r\n。]/)
     .map(textOf)
     .filter(Boolean)
-  return sentences.map((sentence, at) => `${at + 1}、${sentence.replace(/^\d+[、.]\s*/, '')}`)
+  return sentences.map((sentence, at) => `${at + 1}、${withoutNumbering(sentence, at + 1)}`)
 }

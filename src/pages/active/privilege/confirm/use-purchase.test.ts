@@ -68,10 +68,12 @@ test.each([
   expect(getStorage(LATEST_ORDER_KEY)).toBe('')
 })
 
-test('the result finds the order through its pay order, else takes the latest', async () => {
+test('the result finds the order through its pay order, else takes the latest, but not for a lost line', async () => {
   await (await confirmPage(CARD)).submitRightsOrder()
   const [order] = await newOrders()
   expect(await resolveRightsOrderId({ id: '1' })).toBe(String(order?.id))
+  await backend.fail('/pay/order/get', { status: 0 })
+  await expect(resolveRightsOrderId({ id: '1' })).rejects.toThrow()
   removeStorage(LATEST_ORDER_KEY)
   expect(await resolveRightsOrderId({ id: String(order?.payOrderId) })).toBe(String(order?.id))
 })

@@ -2,7 +2,7 @@ import { peekStorage } from '@/kit/storage'
 import { getOrder as getPayOrder } from '@/tamsel/api/pay/order'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { dataOf, type Id } from '@/tamsel/request'
+import type { Id } from '@/tamsel/request'
 import { LATEST_ORDER_KEY, payOrderKey } from '../storage'
 import { firstPresent } from '../values'
 
@@ -17,7 +17,9 @@ export async function resolveRightsOrderId(query: ResultQuery) {
   const stored = textOf(peekStorage<Id>(payOrderKey(payOrderId)))
   if (stored) return stored
 
-  const payOrder = fieldsOf(await dataOf(getPayOrder({ id: payOrderId, sync: true })))
-  const { merchantOrderId, merchantOrderNo, orderId } = payOrder
+  const answer = await getPayOrder({ id: payOrderId, sync: true })
+  // The latest order may be another one, with another secret: a lost line is a reason to ask again, not to guess.
+  if (!answer) throw new Error('')
+  const { merchantOrderId, merchantOrderNo, orderId } = fieldsOf(answer.data)
   return textOf(firstPresent(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY)))
 }

@@ -65,8 +65,12 @@ test('a search is trimmed and remembered, and a lost line is not "nothing found"
   await expect(button(top, /^回声音乐/)).toContainText('无损音质畅听')
   await expectAccessible(page)
 
-  await page.reload()
+  await top.getByRole('searchbox').fill('回')
+  await expect(heading(top, '特权')).toBeVisible()
+  await page.keyboard.press('Backspace')
   await expect(heading(top, '搜索历史')).toBeVisible()
+
+  await page.reload()
   await expect(button(top, '回声音乐')).toBeVisible()
   expect(await app.getStorage('privilege_search_history_v1')).toEqual(['回声音乐'])
   await backend.fail('/rights/category/search', NO_ANSWER)
@@ -153,4 +157,17 @@ test('a recharge that fails is refunded, and its detail says so', async ({ app, 
   await button(top, /充值账号：13900001111/).click()
   await expect(heading(top, '已退款')).toBeVisible()
   await expect(text(top, '现金 ¥16.8，算力 0')).toBeVisible()
+})
+
+test('a new proof that got no answer is not called submitted', async ({ app, backend, page }) => {
+  const replaceProof = async () => {
+    for (const name of ['修改截图', /相册/, '苹果', '完成']) await page.getByRole('button', { name }).click()
+  }
+  await app.signIn()
+  await app.open(`${SHOP}/order-detail?id=41011`)
+  await backend.fail('/pay/order/personal-qr/submit-proof', { status: 0 })
+  await replaceProof()
+  await expect(app.toast).toHaveText('提交失败，请稍后重试')
+  await replaceProof()
+  await expect(app.toast).toHaveText('已重新提交，等待审核')
 })

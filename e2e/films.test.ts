@@ -224,3 +224,13 @@ test('a closed service says so, and a cut line is not an empty city', async ({ a
   await expect(top.getByText('北京 · 12部')).toBeVisible()
   await expect(top.getByText('系统维护中，可先浏览影片和影院')).toBeVisible()
 })
+
+test('a quote that holds nothing keeps the member at the seats', async ({ app, backend }) => {
+  await app.signIn()
+  await app.open(seatsPage(2))
+  await backend.fail('/movie/order/quote', { answer: { code: 0, data: null } })
+  await button(app.top, '9排4座，可选').click()
+  await button(app.top, /确认座位$/).click()
+  await expect(app.top.getByRole('alert')).toHaveText(UNAVAILABLE)
+  await expect(button(app.top, /，已选$/)).toHaveCount(2)
+})

@@ -167,8 +167,11 @@ export const getMovieShows = (query: { cinemaId?: Id; filmId: Id; date: string }
 
 export const getMovieSeatMap = (show: Partial<MovieShowKey>) => movieRequest<MovieSeatMap | null>('seat-map', show)
 
-export const quoteMovieOrder = (selection: MovieSelection) =>
-  movieRequest<MovieQuote>('order/quote', selection, 'POST', true)
+export async function quoteMovieOrder(selection: MovieSelection) {
+  const quote = await movieRequest<MovieQuote | null>('order/quote', selection, 'POST', true)
+  if (!quote) throw new Error(MOVIE_UNAVAILABLE)
+  return quote
+}
 
 export const createMovieOrder = (order: NewMovieOrder) => movieRequest<MovieOrder>('order/create', order, 'POST', true)
 

@@ -27,6 +27,8 @@ const OWN_RECORD = { member: true, refusal: 'failed' } as const
 
 const emptyForm = (): CashOutForm => ({ amount: '', name: '', accountNo: '', packageId: null })
 
+const readPackages = async () => (await unwrap(getWithdrawPackages()))?.filter(quick => textOf(quick.amount))
+
 async function readRecords() {
   const page = await unwrap(getWithdrawList({ pageNo: 1, pageSize: 10, source: WALLET_WITHDRAW.source }))
   return page?.list?.length ? page.list : undefined
@@ -35,7 +37,7 @@ async function readRecords() {
 export function useCashOut(showRecords?: () => void) {
   const form = reactive(emptyForm())
   const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
-  const packages = useLoad(() => unwrap(getWithdrawPackages()), OWN_RECORD)
+  const packages = useLoad(readPackages, OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
 
   const loadWithdrawPage = () => Promise.all([info.reload(), packages.reload(), records.reload()])

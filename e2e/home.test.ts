@@ -15,7 +15,7 @@ test.describe('home', () => {
     await backend.fail(GOODS, { answer: { code: 500, msg: '系统繁忙' }, times: 3 })
     await page.setViewportSize(SMALL_PHONE)
     await app.open()
-    await expect(button(services(app.top), '车主服务')).toBeVisible()
+    await expect(button(services(app.top), '权益中心')).toBeVisible()
     await expect(app.top.getByText('首页加载失败，请稍后重试')).toBeVisible()
     await expect(button(app.top, '重新加载')).toBeInViewport({ ratio: 1 })
     expect(await backend.calls(GOODS)).toHaveLength(3)
@@ -84,10 +84,16 @@ test.describe('home', () => {
     await expect(page).toHaveURL('/pages/index/search')
   })
 
-  test('a service opens, asks a guest to sign in, or says that it is not ready', async ({ app, page }) => {
+  test('a service that is not ready says so', async ({ app, backend }) => {
+    const data = [{ entryCode: 'CAR_SERVICE', title: '车主服务', action: { type: 'NONE' } }]
+    await backend.fail('/app/entry-configs', { answer: { code: 0, data }, times: 9 })
     await app.open()
     await button(services(app.top), '车主服务，开发中').click()
     await expect(app.toast).toHaveText('功能开发中，敬请期待')
+  })
+
+  test('a service opens, or asks a guest to sign in', async ({ app, page }) => {
+    await app.open()
     await button(services(app.top), '快递').click()
     await expect(page).toHaveURL('/pages/index/login')
     await page.goBack()

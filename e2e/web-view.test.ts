@@ -42,11 +42,12 @@ test('in a game the back key steps back inside the web page first', async ({ app
 })
 
 test('the host’s swipe closes a web page', async ({ app, page, phone }) => {
-  await app.go('https://m.voltara.example/topic/green')
+  await app.go('/pages/index/index')
+  await app.top.getByRole('button', { name: '低碳生活' }).click()
   await expect(app.top.frameLocator('iframe').getByRole('heading')).toHaveText('低碳生活')
   await expect.poll(() => phone.calls('webview.setDrawer')).toHaveLength(1)
   await page.evaluate(() => window.simulatedPhone.swipeDrawer('left'))
-  await expect(page).toHaveURL(MINE)
+  await expect(page).toHaveURL('/pages/index/index')
 })
 
 test('the questions lead on to their article', async ({ app, page }) => {

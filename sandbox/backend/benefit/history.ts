@@ -2,7 +2,7 @@
 import { memberState } from '../core/accounts'
 import { PICTURE_HOST } from '../core/hosts'
 import type { World } from '../core/world'
-import { REVIEW_STATUS } from '../pay/ledger'
+import { sendSeededProof } from '../pay/replay'
 import { paymentOptionsOf, productWithId, purchaseOf } from './catalogue'
 import { finish } from './fulfilment'
 import { awaitCash, closeOrder, newOrder } from './payment'
@@ -26,23 +26,12 @@ const closed =
   (order, world) =>
     closeOrder(world, order, reason, order.createTime + 30 * MINUTE)
 
-const underReview: Fate = (order, world) => {
-  const payOrder = awaitCash(world, order)
-  const { price } = payOrder
-  payOrder.payment = {
-    channelCode: 'personal_qr',
-    channelPrice: price,
-    computeDeductPrice: 0,
-    taken: { balance: 0, beans: 0, compute: '0' },
-  }
-  payOrder.proof = {
-    paymentProofUrl: `https://${PICTURE_HOST}/films/payment-proof.webp`,
-    auditStatus: REVIEW_STATUS.PENDING,
-    auditReason: '',
-    paidAmount: price,
-    paidTime: order.createTime + MINUTE,
-  }
-}
+const underReview: Fate = (order, world) =>
+  sendSeededProof(
+    awaitCash(world, order),
+    `https://${PICTURE_HOST}/films/payment-proof.webp`,
+    order.createTime + MINUTE,
+  )
 
 const HISTORY: [productId: number, age: number, Fate, phone?: string][] = [
   [15, 5 * MINUTE, (order, world) => awaitCash(world, order)],

@@ -85,7 +85,7 @@ test.describe('home', () => {
   })
 
   test('a service that is not ready says so', async ({ app, backend }) => {
-    const data = [{ entryCode: 'CAR_SERVICE', title: '车主服务', action: { type: 'NONE' } }]
+    const data = [{ entryCode: 'CAR_SERVICE', title: '车主服务', badgeText: '开发中', action: { type: 'NONE' } }]
     await backend.fail('/app/entry-configs', { answer: { code: 0, data }, times: 9 })
     await app.open()
     await button(services(app.top), '车主服务，开发中').click()

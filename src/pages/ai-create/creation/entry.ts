@@ -2,6 +2,7 @@
 import { type AiCapability, ThirdPartyApi } from '@/biz/studio/api'
 import type { CapabilityQuery } from '@/biz/studio/api/capabilities'
 import { resolveFeatureKey } from '@/biz/studio/catalogue'
+import { DIALOGUE_CODE } from '@/biz/studio/showcase'
 import { unique } from '@/tamsel/helper/list'
 import { textOf } from '@/tamsel/helper/text'
 import { peekDraft } from './draft'
@@ -17,7 +18,6 @@ export interface CreationEntry {
   capability?: AiCapability
 }
 
-export const DIALOGUE_CODE = 'digital-human-dialogue'
 const GENERIC_FEATURES = ['image', 'video', 'text']
 
 export const isDialogueTemplate = (templateId: unknown) => /^(dialogue|original)-/i.test(textOf(templateId))

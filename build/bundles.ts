@@ -51,10 +51,15 @@ const usersOf = onceEach((graph, id) => {
   return reach(graph, id, 'importers').filter(module => module.dynamicImporters.length > 0)
 })
 
-/** "ai" for pages/ai-home and pages/ai-works; the AI studio also has two folders that are named otherwise. */
-function areaOf({ id }: Module) {
-  return /\/src\/pages\/(work-detail|user-extra)\//.test(id) ? 'ai' : id.match(/\/src\/pages\/([a-z]+)/)?.[1]
-}
+/** The areas that are not named by their folder. The mall's offers share pages/activity with the energy activity. */
+const AREAS = Object.entries({
+  ai: /\/src\/pages\/(work-detail|user-extra)\//,
+  energy: /\/src\/pages\/(quantum\/|activity\/(?!index\.vue|groupon\/|point\/|reward\/|seckill\/))/,
+})
+
+/** "ai" for pages/ai-home and pages/ai-works. */
+const areaOf = ({ id }: Module) =>
+  AREAS.find(([, folders]) => folders.test(id))?.[0] ?? id.match(/\/src\/pages\/([a-z]+)/)?.[1]
 
 function onlyArea(users: Module[]) {
   const [area, ...others] = new Set(users.map(areaOf))

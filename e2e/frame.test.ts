@@ -138,3 +138,39 @@ test.describe('the AI studio', () => {
     await expect(page).toHaveURL('/pages/index/index')
   })
 })
+
+test('a night page is dark with its messages and status bar, and its back button has somewhere to go', async ({
+  app,
+  page,
+  phone,
+}) => {
+  await app.open('/workbench/night')
+  await expect.poll(() => phone.get('systemBars')).toMatchObject({ darkIcons: false })
+  await button(app.top, '提问').click()
+  await expect(app.dialog).toHaveCSS('background-color', 'rgb(27, 35, 102)')
+  await button(app.dialog, '取消').click()
+
+  await button(app.top, '返回').click()
+  await expect(page).toHaveURL('/workbench/frame')
+  await expect.poll(() => phone.get('systemBars')).toMatchObject({ darkIcons: true })
+})
+
+test('a sprite moves only while it can be seen', async ({ app, page }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await app.open('/workbench/night')
+  const sprite = page.getByRole('img', { name: '电力卡', includeHidden: true })
+  const position = () => sprite.evaluate(box => box.style.backgroundPosition)
+  async function moves() {
+    const before = await position()
+    await page.waitForTimeout(400)
+    return (await position()) !== before
+  }
+
+  await expect.poll(moves).toBe(true)
+  await app.go('/workbench/frame')
+  await expect.poll(moves).toBe(false)
+  await page.goBack()
+  await expect.poll(moves).toBe(true)
+  await app.scrollToEnd()
+  await expect.poll(moves).toBe(false)
+})

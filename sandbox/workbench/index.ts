@@ -7,7 +7,9 @@ const files = import.meta.glob<{ default: Component }>('./pages/*.vue')
 
 for (const [file, load] of Object.entries(files)) {
   const name = file.slice('./pages/'.length, -'.vue'.length)
-  const page = { load, style: { title: name, backgroundColor: '#F4F7FC', enablePullDownRefresh: true } }
+  const isDark = name === 'night'
+  const backgroundColor = isDark ? '#11164B' : '#F4F7FC'
+  const page = { load, style: { title: name, isDark, backgroundColor, enablePullDownRefresh: true } }
   // The second address is for what works only on the app's own pages, as ads do.
   definePages({ [`/workbench/${name}`]: page, [`/pages/workbench/${name}`]: page })
 }

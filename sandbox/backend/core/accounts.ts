@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import memberSeeds from '../../data/members.json' with { type: 'json' }
+import people from '../../data/people.json' with { type: 'json' }
 import { findById } from './area'
+import { PICTURE_HOST } from './hosts'
 import { seeded } from './seed'
 import { type World, worldState } from './world'
 
@@ -24,8 +26,27 @@ export interface Member {
   readonly wallet: { readonly balance: number }
 }
 
+/** Those whom the test members meet in teams, plazas and lookups. They own nothing yet, and sign in by SMS code. */
+const bystanders = people.map(({ id, nickname, avatar }) => ({
+  user: {
+    id,
+    nickname,
+    avatar: `https://${PICTURE_HOST}/avatars/${avatar}.webp`,
+    mobile: `137000${id}`,
+    point: 0,
+    tid: '1',
+    userInviteCode: `V${id}`,
+    energyAssets: { computeAvailable: '0' },
+    earning: { diamond: 0 },
+    verification: { password: false, realName: true },
+  },
+  password: null,
+  disabled: false,
+  wallet: { balance: 0 },
+}))
+
 export const members = worldState<Member[]>(world =>
-  seeded<Member[]>(world, memberSeeds).map(({ user, password, disabled, wallet }) => ({
+  seeded<Member[]>(world, [...memberSeeds, ...bystanders]).map(({ user, password, disabled, wallet }) => ({
     id: user.id,
     user,
     password,

@@ -29,6 +29,8 @@ export interface PageWindowStyle {
   softinputMode?: 'adjustResize'
   animationType?: 'none'
   isTabBar?: boolean
+  /** The dark theme, from the first frame on: for the page, the messages over it and the status bar. */
+  isDark?: boolean
 }
 
 export interface PageDefinition {

@@ -1,11 +1,12 @@
 // What `useLoad` and `usePagedList` have in common: when they load, whose records they hold, and how a load can end.
-import { onScopeDispose, watch } from 'vue'
+import { onScopeDispose } from 'vue'
 import { onLoad, onPullDownRefresh, onShow, type Page, stopPullDownRefresh, usePage } from '@/kit/pages'
 import { latestOnly } from '@/tamsel/helper/async'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
 import { Refusal } from '@/tamsel/request'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
+import { onMemberChange } from './on-member-change'
 
 /** "missing" is the backend's own word that there is nothing. A lost connection is never that: it is "failed". */
 export type LoadStatus = 'loading' | 'ready' | 'missing' | 'failed' | 'signedOut'
@@ -94,10 +95,7 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     if (wasAskedFor && !loadsWhenShown) void holder.reload()
   }
 
-  // The login popup opens and closes over a page without showing it anew. The id arrives a moment after the session.
-  watch([() => user.isLogin, () => user.userInfo.id], ([isLogin, id], [wasLogin, formerId]) => {
-    if (isLogin !== wasLogin || (id && formerId && id !== formerId)) followMember()
-  })
+  onMemberChange(followMember)
   onScopeDispose(loads.cancel)
   if (on !== 'demand') (on === 'show' ? onShow : onLoad)(() => holder.reload())
   if (pullDown) refreshOnPullDown(() => holder.reload())

@@ -10,9 +10,6 @@ const LOWEST_LIGHT_LUMA = 160
 /** The routes that are not light until a frame says otherwise. */
 const ROUTE_SYSTEM_BARS: Record<string, SystemBarsStyle> = {
   [LOGIN_PAGE]: DARK_PAGE_SYSTEM_BARS,
-  '/pages/activity/fun-game': DARK_PAGE_SYSTEM_BARS,
-  '/pages/activity/compute-center': DARK_PAGE_SYSTEM_BARS,
-  '/pages/activity/compute-account': DARK_PAGE_SYSTEM_BARS,
   '/pages/public/webview': DARK_PAGE_SYSTEM_BARS,
 }
 
@@ -61,6 +58,7 @@ export function applyPageSystemBars(top: PageTop, route = currentPageRoute()) {
 }
 
 export function restoreSystemBars() {
+  if (currentPage()?.style.isDark) return applySystemBars(DARK_PAGE_SYSTEM_BARS)
   const route = currentPageRoute()
   applySystemBars(pageSystemBarsCache.get(route) ?? routeSystemBarsStyle(route))
 }

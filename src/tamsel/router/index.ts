@@ -4,6 +4,7 @@ import {
   navigateBack,
   navigateTo,
   redirectTo,
+  reLaunch,
   reportFailedMove,
   safeDecode,
   switchTab,
@@ -98,6 +99,9 @@ export const back = () => void navigateBack().catch(reportFailedMove)
 
 /** Whether a page lies below the uppermost one. */
 export const hasHistory = () => getCurrentPages().length > 1
+
+/** Goes back, or makes this page the only one when none lies below. */
+export const backOr = (path: string) => (hasHistory() ? back() : void reLaunch(path).catch(reportFailedMove))
 
 export function getCurrentRoute() {
   const page = currentPage()

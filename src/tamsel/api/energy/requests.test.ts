@@ -10,7 +10,7 @@ test("a caller's options replace the default login check as a whole", async () =
   await expect(getAccountList()).rejects.toBeUndefined()
   expect(await backend.calls()).toEqual([])
 
-  await getAccountList({ showLoading: false })
+  await expect(getAccountList({ showLoading: false })).rejects.toMatchObject({ code: 401 })
   expect(await backend.calls()).toMatchObject([{ path: '/energy/asset/account/list' }])
 })
 

@@ -1,9 +1,29 @@
 import type { ProfileUpdate } from '@/tamsel/api/member/user'
+import { amountOf, ledgerOf } from '../assets/book'
+import type { Member } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
+import type { World } from '../core/world'
+
+/** Real-name verification has one state: `verification.realName` of the member record. */
+export const isRealNameVerified = ({ user }: Member) => Reflect.get(user.verification ?? {}, 'realName') === true
+
+/** What a member held before their ledger begins counts as earned. Refunds and transfers do not. */
+function earnedCompute(world: World, member: Member) {
+  return ledgerOf(world, member, 'compute')
+    .filter(({ amount, category }) => amount.startsWith('-') || category === 'DEDUCTION' || category === 'TRANSFER')
+    .reduce((earned, { amount }) => earned.minus(amount), amountOf(world, member, 'compute'))
+}
+
+const memberRecord = (world: World, member: Member) => ({
+  ...member.user,
+  energyAssets: { ...member.user.energyAssets, electricityAvailable: amountOf(world, member, 'electricity').toFixed() },
+  assetReport: { cumulativeEarnedCompute: earnedCompute(world, member).toFixed() },
+  serviceStatus: { realnameAuthenticated: isRealNameVerified(member) },
+})
 
 export default defineArea({
   operations: {
-    'GET /member/user/get': ({ member }) => member.user,
+    'GET /member/user/get': ({ world, member }) => memberRecord(world, member),
 
     'PUT /member/user/update'({ member: { user }, body }: Call<ProfileUpdate>) {
       const { nickname = user.nickname, avatar = user.avatar, sex = user.sex } = body

@@ -167,7 +167,7 @@ test('a sprite moves only while it can be seen', async ({ app, page }) => {
   }
 
   await expect.poll(moves).toBe(true)
-  await app.go('/workbench/frame')
+  await app.go('/pages/public/error')
   await expect.poll(moves).toBe(false)
   await page.goBack()
   await expect.poll(moves).toBe(true)

@@ -27,7 +27,7 @@ export interface Member {
 }
 
 /** Those whom the test members meet in teams, plazas and lookups. They own nothing yet, and sign in by SMS code. */
-const bystanders = people.map(({ id, nickname, avatar }) => ({
+const bystanders = people.map(({ id, nickname, avatar, storeManager = false }) => ({
   user: {
     id,
     nickname,
@@ -36,6 +36,7 @@ const bystanders = people.map(({ id, nickname, avatar }) => ({
     point: 0,
     tid: '1',
     userInviteCode: `V${id}`,
+    storeManager,
     energyAssets: { computeAvailable: '0' },
     earning: { diamond: 0 },
     verification: { password: false, realName: true },

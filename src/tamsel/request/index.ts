@@ -107,19 +107,25 @@ export function request<Data = unknown>(config: RequestConfig) {
 export const requestList = <Item>(config: RequestConfig) =>
   request<Item[]>({ ...config, custom: { ...config.custom, expects: Array.isArray } })
 
-function caller(method: RequestConfig['method']) {
-  return <Data = unknown>(url: string, data?: unknown, { noAuth, ...custom }: ApiClientOptions = {}) =>
-    request<Data>({ url, method, data, custom: { ...custom, auth: custom.auth ?? !noAuth } })
+/** Like `request`, by method name and with defaults of its own. It requires login unless told otherwise. */
+export function createApiClient(defaults: ApiClientOptions = {}) {
+  function caller(method: RequestConfig['method']) {
+    return <Data = unknown>(url: string, data?: unknown, options?: ApiClientOptions) => {
+      const { noAuth, ...custom } = { ...defaults, ...options }
+      return request<Data>({ url, method, data, custom: { ...custom, auth: custom.auth ?? !noAuth } })
+    }
+  }
+
+  return {
+    options: caller('options'),
+    get: caller('get'),
+    post: caller('post'),
+    put: caller('put'),
+    head: caller('head'),
+    delete: caller('delete'),
+    trace: caller('trace'),
+    connect: caller('connect'),
+  }
 }
 
-/** Like `request`, by method name, and requiring login unless told otherwise. */
-export const apiClient = {
-  options: caller('options'),
-  get: caller('get'),
-  post: caller('post'),
-  put: caller('put'),
-  head: caller('head'),
-  delete: caller('delete'),
-  trace: caller('trace'),
-  connect: caller('connect'),
-}
+export const apiClient = createApiClient()

@@ -16,6 +16,11 @@ const LINE_IS_DOWN = [0, 502, 503, 504]
 
 const methodOf = (config: RequestConfig) => config.method?.toUpperCase() ?? 'GET'
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
+const isAbsolute = (url: string) => /^https?:\/\//.test(url)
+
+/** ("https://api.example/", "/ai/chat/") → "https://api.example/ai/chat". An absolute path needs no base. */
+export const joinApiUrl = (base: string, path: string) =>
+  withoutEndSlash(isAbsolute(path) ? path : `${withoutEndSlash(base)}/${path.replace(/^\/+/, '')}`)
 
 function headersFor(config: RequestConfig, token: string) {
   return {
@@ -41,7 +46,7 @@ export async function transmit(
   const query = { ...config.params, ...(!hasBody && isRecord(config.data) && config.data) }
   try {
     const { statusCode, data } = await httpRequest({
-      url: withQuery(`${withoutEndSlash(base)}/${config.url.replace(/^\/+/, '')}`, query),
+      url: withQuery(joinApiUrl(base, config.url), query),
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
@@ -58,10 +63,10 @@ export async function transmit(
 
 /**
  * Makes the next untried API base the active one and gives the request to repeat there. Only reads move: a write that
- * got no answer may have been carried out.
+ * got no answer may have been carried out. An absolute address has no other base, and says nothing of the active one.
  */
 export function failOver(config: RequestConfig, base: string, { status }: Failure): RequestConfig | undefined {
-  if (!READS.includes(methodOf(config)) || !LINE_IS_DOWN.includes(status)) return undefined
+  if (isAbsolute(config.url) || !READS.includes(methodOf(config)) || !LINE_IS_DOWN.includes(status)) return undefined
   const failed = withoutEndSlash(base)
   const tried = [...new Set([...(config.custom?.runtimeDomainTriedUrls ?? []), failed])]
   const next = nextApiBaseCandidate(apiBaseCandidates(), failed, tried)

@@ -42,7 +42,10 @@ export interface RequestCustom {
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'HEAD' | 'OPTIONS' | 'TRACE' | 'CONNECT'
 
 export interface RequestConfig {
-  /** The path below the API base, with or without a leading "/"; it may carry a query of its own. */
+  /**
+   * The path below the API base, with or without a leading "/"; it may carry a query of its own. An absolute address
+   * is asked as it stands. It gets the member's token too, so it must be one of ours.
+   */
   url: string
   method?: Method | Lowercase<Method>
   /** Query fields. `null` and `undefined` stay at home; a list repeats its key. */

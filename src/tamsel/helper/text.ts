@@ -1,6 +1,9 @@
 /** Any value as trimmed text; a missing one is the empty text. */
 export const textOf = (value: unknown) => String(value ?? '').trim()
 
+/** A text, trimmed; whatever is no text gives the empty one. */
+export const onlyText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
 /** The first value that is neither missing nor blank. 0 and `false` count as given. */
 export const firstGiven = <Value>(...values: Value[]) => values.find(value => textOf(value) !== '')
 

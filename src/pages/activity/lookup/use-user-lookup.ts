@@ -1,0 +1,75 @@
+import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { exactQuery, type MemberLookup } from '@/tamsel/api/member/user'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { latestOnly } from '@/tamsel/helper/async'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, isSuccess } from '@/tamsel/request'
+import { NO_SUCH_USER, readUserLookup, type UserLookupResult } from './user-lookup'
+
+interface LookupOptions {
+  /** The toast for an empty field. */
+  prompt?: string
+  /** For a caller that reads the record in its own way, or asks for more about the user. */
+  refine?(user: UserLookupResult, record: MemberLookup, keyword: string): UserLookupResult | Promise<UserLookupResult>
+  onFound?(user: UserLookupResult): unknown
+}
+
+export interface UserLookup {
+  keyword: string
+  /** Always the one that `keyword` names: typing drops the user, and an answer that is still on its way. */
+  readonly user: UserLookupResult | undefined
+  readonly isVerifying: boolean
+  verify(): Promise<void>
+  reset(): void
+}
+
+/** Finds the member who is to be given something, for `<receiver-panel>` to draw. */
+export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }: LookupOptions = {}): UserLookup {
+  const keyword = ref('')
+  const user = shallowRef<UserLookupResult>()
+  const isVerifying = ref(false)
+  const lookups = latestOnly()
+
+  function forget() {
+    lookups.cancel()
+    user.value = undefined
+    isVerifying.value = false
+  }
+
+  function reset() {
+    keyword.value = ''
+    forget()
+  }
+
+  async function find(text: string): Promise<{ found?: UserLookupResult; complaint?: string }> {
+    const answer = await answerOf(exactQuery(text))
+    if (!isSuccess(answer)) return {}
+    if (!answer.data) return { complaint: NO_SUCH_USER }
+    const found = readUserLookup(answer.data)
+    if (!found) return { complaint: '用户信息缺少用户ID' }
+    return { found: refine ? await refine(found, answer.data, text) : found }
+  }
+
+  async function verify() {
+    const text = keyword.value.trim()
+    if (!text) return toast(prompt)
+    const isLatest = lookups.begin()
+    user.value = undefined
+    isVerifying.value = true
+    try {
+      const { found, complaint } = await find(text)
+      if (!isLatest()) return
+      if (complaint) toast(complaint)
+      user.value = found
+      if (found) onFound?.(found)
+    } finally {
+      if (isLatest()) isVerifying.value = false
+    }
+  }
+
+  watch(keyword, forget, { flush: 'sync' })
+  onMemberChange(forget)
+  onScopeDispose(lookups.cancel)
+
+  return reactive({ keyword, user, isVerifying, verify, reset })
+}

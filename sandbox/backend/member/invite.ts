@@ -1,14 +1,14 @@
 import type { PosterEntry } from '@/tamsel/api/member/invite'
-import { members } from '../core/accounts'
 import { defineArea, refuse } from '../core/area'
 import { PICTURE_HOST } from '../core/hosts'
+import { memberWithInviteCode } from './lineage'
 
 const POSTERS = { gift: '好礼相送', energy: '算力同行', life: '品质生活' }
 
 export default defineArea({
   operations: {
     'GET /member/user/invite-info'({ world, query }) {
-      const inviter = members(world).find(({ user }) => user.userInviteCode === query.inviteCode)
+      const inviter = memberWithInviteCode(world, query.inviteCode)
       const { id, nickname, avatar, userInviteCode } = inviter?.user ?? refuse(1004003011, '邀请码不存在')
       return { uid: id, nickname, avatar, userInviteCode }
     },

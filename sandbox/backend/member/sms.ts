@@ -4,6 +4,7 @@ import { type Call, defineArea, refuse } from '../core/area'
 import { nextId, type World, worldState } from '../core/world'
 import { spendCaptcha } from '../system/captcha'
 import { memberWithMobile, signIn } from './auth'
+import { enrol, memberWithInviteCode } from './lineage'
 
 const SMS_CODE = '123456'
 const CODE_LIFE_MS = 10 * 60_000
@@ -23,18 +24,19 @@ export function spendSmsCode(world: World, scene: number, mobile: string, code: 
   sentCodes(world).delete(key)
 }
 
-export function createMember(world: World, mobile: string, nickname = `用户${mobile.slice(-4)}`) {
+export function createMember(world: World, mobile: string, inviteCode?: string) {
+  const nickname = `用户${mobile.slice(-4)}`
   const id = nextId(world)
   const assets = { point: 0, energyAssets: { computeAvailable: '0' }, earning: { diamond: 0 } }
   const user = { id, nickname, avatar: '', mobile, tid: '1', userInviteCode: `V${id}`, ...assets }
   const member = { id, user, password: null, disabled: false, wallet: { balance: 0 } }
   members(world).push(member)
+  enrol(world, member, memberWithInviteCode(world, inviteCode))
   return member
 }
 
 export function checkInviteCode(world: World, inviteCode: string | undefined) {
-  if (inviteCode && !members(world).some(({ user }) => user.userInviteCode === inviteCode))
-    refuse(1004003011, '邀请码不存在')
+  if (inviteCode && !memberWithInviteCode(world, inviteCode)) refuse(1004003011, '邀请码不存在')
 }
 
 const registered = (world: World, mobile: string) =>
@@ -76,7 +78,7 @@ export default defineArea({
       checkUnregistered(world, mobile)
       checkInviteCode(world, inviteCode)
       spendSmsCode(world, SCENE.REGISTER, mobile, code)
-      return signIn(world, createMember(world, mobile))
+      return signIn(world, createMember(world, mobile, inviteCode))
     },
 
     'POST /member/user/forgot-password'({

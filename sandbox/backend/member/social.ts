@@ -106,7 +106,7 @@ export default defineArea({
       const openid = ticketHolder(world, bindTicket)
       checkInviteCode(world, inviteCode)
       spendSmsCode(world, SCENE.WECHAT_BIND, mobile, code)
-      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile)
+      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile, inviteCode)
       links(world).set(openid, member)
       tickets(world).delete(bindTicket)
       return signIn(world, member)

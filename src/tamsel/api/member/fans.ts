@@ -22,7 +22,7 @@ export interface TeamStatistics {
   userParentId?: Id | null
   parentUserId?: Id | null
   parentId?: Id | null
-  parent?: { userId?: Id; id?: Id } | null
+  parent?: MemberLookup | null
 }
 
 export interface TeamMember {

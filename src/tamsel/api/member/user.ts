@@ -161,15 +161,24 @@ export interface MemberLookup {
   activeNum?: number
 }
 
+/** With any other status the window for binding an inviter is open. */
+export const INVITER_STATUS = { BOUND: 'BOUND', EXPIRED: 'EXPIRED' } as const
+
+export const BINDING_REFUSAL = {
+  REQUEST_CONFLICT: 1004001012,
+  WINDOW_OVER: 1004001015,
+  NOT_ELIGIBLE: 1004001019,
+  ALREADY_BOUND: 1004001022,
+} as const
+
 export interface InviterStatus {
-  /** "BOUND" or "EXPIRED"; with any other value the binding window is open. */
   status: string
   eligible: boolean
   remainingSeconds: number
 }
 
 export interface InviterPreview {
-  newParent?: { userId: number; nickname?: string; avatar?: string } | null
+  newParent?: { userId: Id; nickname?: string; avatar?: string } | null
   eligible: boolean
   riskTips?: string[]
   remainingSeconds?: number
@@ -178,7 +187,8 @@ export interface InviterPreview {
 export interface InviterBinding {
   /** The same for every retry of one binding. */
   requestId: string
-  newParentUserId: number
+  /** A number, unless the id is too long to be one. */
+  newParentUserId: Id
 }
 
 export const getInviteInfo = (inviteCode: string) =>

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { useClock } from './use-clock'
 import { useCountdown } from './use-countdown'
 
 afterEach(() => vi.useRealTimers())
@@ -21,4 +22,27 @@ test('a countdown follows the clock, ends once, and stops with its owner', () =>
   deadline.value = Date.now() + 9000
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('clock and countdown go by the server, rest while hidden, and catch up at once', () => {
+  vi.useFakeTimers({ now: 0 })
+  const isShown = ref(true)
+  const offsetMs = ref(0)
+  const options = { offsetMs, when: () => isShown.value }
+  const onEnd = vi.fn()
+  const [now, countdown] = [useClock(options), useCountdown(400_000, onEnd, options)]
+  const read = () => [now.value, countdown.remaining.value.totalSeconds]
+
+  offsetMs.value = 300_000
+  vi.advanceTimersByTime(2000)
+  expect(read()).toEqual([302_000, 98])
+
+  isShown.value = false
+  vi.advanceTimersByTime(60_000)
+  expect([...read(), vi.getTimerCount()]).toEqual([302_000, 98, 0])
+
+  isShown.value = true
+  expect(read()).toEqual([362_000, 38])
+  vi.advanceTimersByTime(38_000)
+  expect(onEnd).toHaveBeenCalledOnce()
 })

@@ -65,7 +65,7 @@ export default defineArea({
   controls: {
     /** A member who has just registered. It tells their id. */
     register: (world, { mobile = '13912345678', inviteCode }: { mobile?: string; inviteCode?: string }) =>
-      createMember(world, mobile, inviteCode).id,
+      createMember(world, mobile, { inviteCode }).id,
 
     inviterProcessing(world, { times }: { times: number }) {
       backlog(world).processingAnswers = times

@@ -24,8 +24,8 @@ export function spendSmsCode(world: World, scene: number, mobile: string, code: 
   sentCodes(world).delete(key)
 }
 
-export function createMember(world: World, mobile: string, inviteCode?: string) {
-  const nickname = `用户${mobile.slice(-4)}`
+export function createMember(world: World, mobile: string, given: { nickname?: string; inviteCode?: string } = {}) {
+  const { nickname = `用户${mobile.slice(-4)}`, inviteCode } = given
   const id = nextId(world)
   const assets = { point: 0, energyAssets: { computeAvailable: '0' }, earning: { diamond: 0 } }
   const user = { id, nickname, avatar: '', mobile, tid: '1', userInviteCode: `V${id}`, ...assets }
@@ -78,7 +78,7 @@ export default defineArea({
       checkUnregistered(world, mobile)
       checkInviteCode(world, inviteCode)
       spendSmsCode(world, SCENE.REGISTER, mobile, code)
-      return signIn(world, createMember(world, mobile, inviteCode))
+      return signIn(world, createMember(world, mobile, { inviteCode }))
     },
 
     'POST /member/user/forgot-password'({

@@ -45,7 +45,7 @@ const linkedOpenid = (world: World, member: Member, type: unknown) =>
 /** An account that nobody has linked becomes a new member, without a mobile number. */
 function signInWith(world: World, grant: Grant) {
   const openid = openidOf(grant)
-  const member = links(world).get(openid) ?? createMember(world, '', NICKNAMES[grant.type])
+  const member = links(world).get(openid) ?? createMember(world, '', { nickname: NICKNAMES[grant.type] })
   links(world).set(openid, member)
   return { ...signIn(world, member), openid }
 }
@@ -106,7 +106,7 @@ export default defineArea({
       const openid = ticketHolder(world, bindTicket)
       checkInviteCode(world, inviteCode)
       spendSmsCode(world, SCENE.WECHAT_BIND, mobile, code)
-      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile, inviteCode)
+      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile, { inviteCode })
       links(world).set(openid, member)
       tickets(world).delete(bindTicket)
       return signIn(world, member)

@@ -1,0 +1,35 @@
+import { nextTick, onMounted, reactive, readonly, ref } from 'vue'
+import { useTimer } from '@/tamsel/composables/use-timer'
+import { latestOnly } from '@/tamsel/helper/async'
+
+export const ACTIVITY_TABS = ['game', 'center', 'account'] as const
+
+export type ActivityTab = (typeof ACTIVITY_TABS)[number]
+
+export const normalizeActivityTab = (value: unknown) => ACTIVITY_TABS.find(tab => tab === value) ?? 'game'
+
+/** Which tab is selected, and which panels exist: the first one at once, the others after the first paint. */
+export function useActivityTabs(initialTab: unknown) {
+  const activeTab = ref(normalizeActivityTab(initialTab))
+  const created = reactive(new Set([activeTab.value]))
+  const selections = latestOnly()
+  const timer = useTimer()
+
+  async function select(value: unknown) {
+    const tab = normalizeActivityTab(value)
+    const isLatest = selections.begin()
+    if (!created.has(tab)) {
+      created.add(tab)
+      await nextTick()
+    }
+    if (isLatest()) activeTab.value = tab
+  }
+
+  function createAll() {
+    for (const tab of ACTIVITY_TABS) created.add(tab)
+  }
+
+  onMounted(() => timer.after(0, createAll))
+
+  return { activeTab: readonly(activeTab), created: readonly(created), select }
+}

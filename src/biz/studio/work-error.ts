@@ -1,4 +1,5 @@
 // Providers word a failure in many shapes; a member reads one line.
+import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 
 const REFUSED_CONTENT = '内容安全校验未通过'
@@ -6,6 +7,11 @@ const ERROR_KEYS = new Set([
   ...['err', 'errmsg', 'errormessage', 'message', 'reason', 'failedreason', 'failreason'],
   ...['errorcode', 'code', 'statusmessage', 'progressmessage', 'detail', 'msg'],
 ])
+
+const errorEntriesOf = (record: object) => Object.entries(record).filter(([key]) => ERROR_KEYS.has(key.toLowerCase()))
+
+/** Of a record, only the fields that tell of a failure. */
+export const errorFieldsOf = (value: unknown) => Object.fromEntries(errorEntriesOf(fieldsOf(value)))
 
 export function sanitizeWorkError(value: unknown) {
   const text = textOf(value)
@@ -20,9 +26,8 @@ export function collectErrorTexts(value: unknown, depth = 3, seen = new Set<obje
   seen.add(value)
   const textsOf = (entries: [string, unknown][]) =>
     entries.flatMap(([, entry]) => collectErrorTexts(entry, depth - 1, seen))
-  const entries = Object.entries(value)
-  const named = textsOf(entries.filter(([key]) => ERROR_KEYS.has(key.toLowerCase())))
-  return named.length > 0 ? named : textsOf(entries)
+  const named = textsOf(errorEntriesOf(value))
+  return named.length > 0 ? named : textsOf(Object.entries(value))
 }
 
 export const workErrorText = (value: unknown = '') =>

@@ -9,6 +9,8 @@ import type { AiOrder, AiOrderPage } from './api'
 import { CREATION_PAGE } from './regenerate'
 import { normalizeAiWork } from './work-view'
 
+export const WORKS_PAGE = '/pages/ai-works/index'
+
 /** How often a work that is being made is asked for again. */
 export const WORK_REFRESH_MS = 8000
 

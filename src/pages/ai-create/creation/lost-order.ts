@@ -1,11 +1,11 @@
 // An order carries no request number, so the backend cannot tell a retry from a second purchase. When its answer is
 // lost, only the member can find out whether it was placed.
 import { StrayAnswer } from '@/biz/studio/api/client'
+import { WORKS_PAGE } from '@/biz/studio/work-list'
 import { KitError } from '@/kit/error'
 import { hideToast, showModal } from '@/kit/messages'
 import { go } from '@/tamsel/router'
 
-export const WORKS_PAGE = '/pages/ai-works/index'
 export const NO_ORDER_NUMBER = '生成失败：未返回任务编号'
 
 /** The order may have been placed and paid for. */

@@ -1,0 +1,22 @@
+// The login page starts the app anew on the address that is left for it under "Rurl".
+import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
+import { offerStorage } from '@/kit/storage'
+import { useExit } from '@/tamsel/composables/use-exit'
+import { toast } from '@/tamsel/helper/toast'
+import { LOGIN_PAGE } from '@/tamsel/router/paths'
+
+const openLoginPage = () =>
+  navigateTo(LOGIN_PAGE)
+    .catch(() => redirectTo(LOGIN_PAGE))
+    .catch(reportFailedMove)
+
+/** Says why a login is needed, and a moment later leads to the login page. */
+export function useLoginDetour() {
+  const exit = useExit()
+
+  return (message: string, returnAddress: string, afterMs = 300) => {
+    offerStorage('Rurl', returnAddress)
+    toast(message)
+    exit.leaveAfter(afterMs, openLoginPage)
+  }
+}

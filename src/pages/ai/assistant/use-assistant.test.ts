@@ -1,0 +1,199 @@
+import { describe, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import type { AiChatModel } from '@/biz/api/chat'
+import { getStorage, setStorage } from '@/kit/storage'
+import { useUserStore } from '@/tamsel/stores/user'
+import { bindTaskToConversation, readChatCache, rememberLastConversation } from './cache'
+import { EMPTY_REPLY } from './messages'
+import { useAssistant } from './use-assistant'
+
+const backend = useStandIn()
+
+const NEWCOMER = 10002
+const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
+const [FIRST_MODEL, REASONING_MODEL] = [501, 503]
+const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
+const GREETING = expect.stringMatching(/^你好！.*开始？$/)
+
+const nextReply = (course = {}) => backend.control('nextChatReply', { thinkMs: 0, pauseMs: 0, ...course })
+
+async function visit() {
+  const { result: assistant, ...page } = inPage(useAssistant, '/pages/ai/index')
+  await backend.settled()
+  return {
+    ...assistant,
+    ...page,
+    texts: () => assistant.transcript.messages.value.map(({ content }) => content),
+    async say(text: string, course = {}) {
+      await nextReply(course)
+      assistant.draft.text = text
+      await assistant.sendAssistantMessage()
+    },
+  }
+}
+
+async function visitAs(memberId?: number) {
+  await backend.signIn(memberId)
+  return visit()
+}
+
+describe('sending', () => {
+  test('on a second visit leaves the first messages alone', async () => {
+    const first = await visitAs(NEWCOMER)
+    await first.say('你好')
+    first.close()
+    const second = await visit()
+    const before = readChatCache(second.transcript.conversationId.value)
+    await second.say('你好')
+    expect(second.texts()).toEqual(['你好', GREETING, '你好', GREETING])
+    expect(readChatCache(second.transcript.conversationId.value).slice(0, 2)).toEqual(before)
+  })
+
+  test('twice while the conversation is being created sends once', async () => {
+    await backend.fail('/ai/chat/conversation/create')
+    const { draft, sendAssistantMessage, texts } = await visitAs(NEWCOMER)
+    await nextReply()
+    draft.text = '你好'
+    await Promise.all([sendAssistantMessage(), sendAssistantMessage()])
+    expect(await backend.calls(STREAM)).toHaveLength(1)
+    expect(texts()).toEqual(['你好', GREETING])
+  })
+
+  test.each([
+    ['failing', '模型服务繁忙，请稍后重试'],
+    ['refused', '内容安全校验未通过'],
+    ['cut', '网络错误，请检查网络连接'],
+  ])('a %s reply says why, in its bubble and in the cache', async (kind, reason) => {
+    const { say, texts, transcript, sending } = await visitAs(NEWCOMER)
+    await say('你好', { kind })
+    expect([...texts(), backend.toast(), sending.value]).toEqual(['你好', reason, reason, false])
+    expect(readChatCache(transcript.conversationId.value).at(-1)?.content).toBe(reason)
+  })
+
+  test('a reply without a frame says so, once', async () => {
+    const { say, texts } = await visitAs(NEWCOMER)
+    await say('你好', { kind: 'empty' })
+    expect(texts()).toEqual(['你好', EMPTY_REPLY])
+  })
+
+  test('a complete reply stays when only the reload fails', async () => {
+    const { say, texts } = await visitAs(NEWCOMER)
+    await backend.fail(MESSAGES)
+    await say('你好')
+    expect(texts()).toEqual(['你好', GREETING])
+  })
+
+  test('outdates a load that is under way', async () => {
+    const { say, transcript } = await visitAs(NEWCOMER)
+    await backend.fail(MESSAGES, { delayMs: 60 })
+    const loading = transcript.load()
+    const sent = say('你好', { thinkMs: 200 })
+    await loading
+    expect(transcript.messages.value).toMatchObject([{ content: '你好' }, { loading: true }])
+    await sent
+  })
+
+  test('caches what has come when the page hides, and the rest after it has closed', async () => {
+    const { say, texts, transcript, cover, close } = await visitAs(NEWCOMER)
+    const cachedReply = () => readChatCache(transcript.conversationId.value)[1]?.content
+    const sent = say('你好', { pauseMs: 20 })
+    await vi.waitFor(() => expect(texts()[1]).toBeTruthy(), { interval: 5 })
+    cover()
+    expect(cachedReply()).toBe(texts()[1])
+    close()
+    await sent
+    expect(cachedReply()).toEqual(GREETING)
+  })
+
+  test.each([
+    ['video', '对话仅支持文字和模型允许的图片'],
+    ['image', '当前模型未开启图片上传，请切换支持图片的模型'],
+  ] as const)('refuses a pending %s', async (type, refusal) => {
+    const { say, draft, texts } = await visitAs(NEWCOMER)
+    draft.attachments.push({ type, url: 'a', name: 'a' })
+    await say('你好')
+    expect([backend.toast(), draft.text, texts()]).toEqual([refusal, '你好', []])
+  })
+
+  test("a visitor's text and model outlast the login, and that model answers", async () => {
+    const visitor = await visit()
+    await visitor.selectChatModel(visitor.choice.offeredWith(REASONING_MODEL) as AiChatModel)
+    await visitor.say(' 你好')
+    expect([backend.toast(), getStorage('Rurl')]).toEqual(['请先登录后发送', '/pages/ai/index'])
+    visitor.cover()
+    const member = await visitAs(NEWCOMER)
+    expect([member.draft.text, getStorage('tvrn:chat:login-draft')]).toEqual([' 你好', ''])
+    await member.sendAssistantMessage()
+    expect(member.conversations.value).toMatchObject([{ modelId: REASONING_MODEL }])
+    expect(member.transcript.messages.value[1]?.reasoningContent).toBeTruthy()
+  })
+
+  test('a draft changes only the parameters that it holds', async () => {
+    setStorage('tvrn:chat:login-draft', { params: { maxTokens: 2048, temperature: null } })
+    const { choice } = await visit()
+    expect(choice.params).toEqual({ temperature: 0.7, maxTokens: 2048, useContext: true, useSearch: false })
+  })
+})
+
+describe('conversations', () => {
+  test('the last one opens, and is moved off a withdrawn model', async () => {
+    rememberLastConversation(ON_WITHDRAWN_MODEL)
+    const { conversations, texts } = await visitAs()
+    expect(backend.toast()).toBe('已切换到可用模型')
+    expect(conversations.value.at(-1)).toMatchObject({ title: '给小店起个名字', modelId: FIRST_MODEL })
+    expect(texts()).toHaveLength(2)
+  })
+
+  test('a slow answer for the former one is dropped', async () => {
+    const { openConversation, texts } = await visitAs()
+    await backend.fail(MESSAGES, { delayMs: 50 })
+    await openConversation({ id: DRILLS })
+    await openConversation({ id: TEAPOT })
+    await backend.settled()
+    expect(texts()).toHaveLength(4)
+  })
+
+  test('deleting the only one begins a new one', async () => {
+    const { say, deleteConversation, conversations, transcript, texts } = await visitAs(NEWCOMER)
+    const id = transcript.conversationId.value ?? ''
+    await say('你好')
+    await deleteConversation({ id })
+    expect(conversations.value).toMatchObject([{ id: transcript.conversationId.value, title: '新对话' }])
+    expect([texts(), readChatCache(id), backend.toast()]).toEqual([[], [], '已删除'])
+  })
+
+  test('the next member sees nothing of the former', async () => {
+    const { texts, conversations, balance } = await visitAs()
+    await useUserStore().logout()
+    await backend.settled()
+    expect([texts(), conversations.value, balance.data]).toEqual([[], [], undefined])
+    await backend.signIn(NEWCOMER)
+    await backend.settled()
+    expect([conversations.value.length, balance.data]).toEqual([1, 25_000])
+  })
+
+  test.each(['/ai/chat/model/simple-list', '/ai/chat/conversation/list', MESSAGES])(
+    'no answer from %s offers a retry',
+    async path => {
+      await backend.fail(path)
+      const { awaitedLoad, texts } = await visitAs()
+      expect(awaitedLoad.value?.status).toBe('failed')
+      await awaitedLoad.value?.reload()
+      await backend.settled()
+      expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
+    },
+  )
+
+  test('a load that is answered after the page has closed starts no poll', async () => {
+    const { transcript, close } = await visitAs()
+    bindTaskToConversation('t', TEAPOT)
+    const running = { list: [{ taskId: 't', type: 'image', status: 'pending' }] }
+    await backend.fail('/ai/order/page', { answer: { code: 0, data: running } })
+    const timers = vi.spyOn(globalThis, 'setTimeout')
+    const loading = transcript.load()
+    close()
+    await loading
+    expect(timers.mock.calls.map(([, ms]) => ms)).not.toContain(5000)
+  })
+})

@@ -1,0 +1,175 @@
+import { computed, ref, watch } from 'vue'
+import type { AiChatConversation, AiChatModel } from '@/biz/api/chat'
+import { onLoad, onShow, onUnload, usePage } from '@/kit/pages'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { useAction } from '@/tamsel/composables/use-action'
+import { type Load, useLoad } from '@/tamsel/composables/use-load'
+import { errorText, isScriptError } from '@/tamsel/helper/error'
+import { toast } from '@/tamsel/helper/toast'
+import { getAccessToken } from '@/tamsel/request'
+import { dropCreateIntent } from './cache'
+import { chatAttachmentLimit } from './models'
+import { useBalance } from './use-balance'
+import { useConversations } from './use-conversations'
+import { useDraft } from './use-draft'
+import { REPLY_ENDED, useExchange } from './use-exchange'
+import { useModelChoice } from './use-model-choice'
+import { useTaskCards } from './use-task-cards'
+import { useTranscript } from './use-transcript'
+
+const TEXT_FOR_PICTURES = '请分析这张图片。'
+
+/** The request layer has already said why a request failed. */
+function passOverFailedRequest(error: unknown) {
+  if (isScriptError(error)) throw error
+}
+
+/** The assistant page without its screen: its start, its returns, and the way of a message. */
+export function useAssistant() {
+  const page = usePage()
+  const choice = useModelChoice()
+  const draft = useDraft(choice)
+  const transcript = useTranscript(messages => tasks.startTaskPolls(messages))
+  const tasks = useTaskCards(transcript)
+  const chats = useConversations(choice, transcript)
+  const { balance, checkAiTokenBalance } = useBalance(choice)
+  const exchange = useExchange(transcript)
+  const start = useLoad(loadEverything, { on: 'demand', refusal: 'failed' })
+  const hasMemberChanged = ref(false)
+  /** Settles when the open conversation and its model stand. A message waits for that. */
+  let changes: Promise<unknown> = Promise.resolve()
+  let isGone = false
+
+  const hasSomethingToSend = () => !!draft.text.trim() || draft.attachments.length > 0
+
+  function awaitedBySend<Result>(change: Promise<Result>) {
+    changes = Promise.allSettled([changes, change])
+    return change
+  }
+
+  const change = (operation: Promise<unknown>) => awaitedBySend(operation).catch(passOverFailedRequest)
+
+  async function loadConversations() {
+    try {
+      await chats.reloadConversationList()
+      if (!isGone) await chats.openLastConversation()
+    } catch (error) {
+      toast(errorText(error, '聊天初始化失败'))
+      throw error
+    }
+  }
+
+  async function loadEverything() {
+    await awaitedBySend(loadModels().then(loadMembersPart))
+    return true
+  }
+
+  const loadModels = () =>
+    choice.loadChatModels().catch(error => {
+      console.warn('聊天模型加载失败', error)
+      throw error
+    })
+
+  async function loadMembersPart() {
+    if (!isGone && getAccessToken() && choice.offered.length > 0)
+      await Promise.all([loadConversations(), balance.reload()])
+  }
+
+  function refusalOfAttachments() {
+    if (draft.attachments.some(({ type }) => type !== 'image')) return '对话仅支持文字和模型允许的图片'
+    const isPictureRefused = draft.attachments.length > 0 && chatAttachmentLimit(choice.selected) === 0
+    return isPictureRefused ? '当前模型未开启图片上传，请切换支持图片的模型' : ''
+  }
+
+  const { run: send, busy: sending } = useAction(async () => {
+    await changes
+    if (isGone || !hasSomethingToSend()) return
+    const refusal = refusalOfAttachments()
+    if (refusal) return toast(refusal)
+    if (draft.requireChatLogin('请先登录后发送')) return
+    if (!choice.selected && !choice.selectFirst()) return toast('暂无可用对话模型，请稍后重试')
+    const content = draft.text.trim() || TEXT_FOR_PICTURES
+    const attachmentUrls = draft.attachments.map(({ url }) => url).filter(Boolean)
+    if (!checkAiTokenBalance(content)) return
+
+    await chats.prepareForMessage()
+    const conversationId = transcript.conversationId.value
+    if (!conversationId) return
+    draft.clear()
+    const { useContext, useSearch } = choice.params
+    await exchange({ conversationId, content, attachmentUrls, useContext, useSearch })
+    void balance.reload()
+  })
+
+  const canSendMessage = computed(
+    () => hasSomethingToSend() && !sending.value && (!!choice.selectedId || choice.offered.length > 0),
+  )
+
+  async function sendAssistantMessage() {
+    if (canSendMessage.value) await send().catch(passOverFailedRequest)
+  }
+
+  /** What the list waits for or has failed to get; nothing when it has its own to show. */
+  const awaitedLoad = computed((): Load<unknown> | undefined => {
+    if (start.status === 'loading' || (start.status !== 'ready' && !transcript.conversationId.value)) return start
+    return transcript.isKnown.value || transcript.messages.value.length > 0 ? undefined : transcript.history
+  })
+
+  async function catchUp() {
+    const wasOpen = transcript.conversationId.value
+    await balance.reload()
+    if (wasOpen && !sending.value) await transcript.load()
+  }
+
+  onLoad(async () => {
+    await start.reload()
+    if (!isGone) draft.restoreLoginDraft()
+  })
+  onShow(() => {
+    dropCreateIntent()
+    return catchUp()
+  })
+  onUnload(() => {
+    isGone = true
+  })
+  REPLY_ENDED.on(conversationId => transcript.isOnScreen(conversationId) && !sending.value && catchUp())
+
+  onMemberChange(() => {
+    chats.forgetConversations()
+    hasMemberChanged.value = !!getAccessToken()
+  })
+  // Not under the login page: that opens the assistant anew, and each of the two would make a first conversation.
+  watch(
+    () => hasMemberChanged.value && page.isShown,
+    isDue => {
+      if (!isDue) return
+      hasMemberChanged.value = false
+      void start.reload({ clear: true })
+    },
+  )
+
+  return {
+    choice,
+    draft,
+    transcript,
+    tasks,
+    balance,
+    start,
+    awaitedLoad,
+    sending,
+    canSendMessage,
+    sendAssistantMessage,
+    conversations: chats.conversations,
+    createConversation: async () => {
+      if (!draft.requireChatLogin('请先登录后创建对话')) await change(chats.createConversation())
+    },
+    openConversation: (conversation: AiChatConversation) => change(chats.openConversation(conversation)),
+    deleteConversation: (conversation: AiChatConversation) => change(chats.deleteConversation(conversation)),
+    renameConversation: (conversation: AiChatConversation, name: string) =>
+      change(chats.renameConversation(conversation, name)),
+    selectChatModel(model: AiChatModel) {
+      choice.select(model)
+      return change(chats.saveConversationSettings())
+    },
+  }
+}

@@ -1,0 +1,48 @@
+import { AiTokenApi, resolveChatTokenPrice, unwrapChatResponse } from '@/biz/api/chat'
+import { toFiniteOrNull } from '@/biz/studio/work-amount'
+import { openStudioPage } from '@/biz/studio/work-list'
+import { showModal } from '@/kit/messages'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { toast } from '@/tamsel/helper/toast'
+import { formatTokenCount, mostAiTokensFor } from './token-check'
+import type { ModelChoice } from './use-model-choice'
+
+export const openWallet = () => openStudioPage('/pages/user-extra/ai-token')
+
+async function readBalance() {
+  try {
+    return toFiniteOrNull((await unwrapChatResponse(AiTokenApi.getAiTokenSummary()))?.tokenBalance)
+  } catch (error) {
+    console.warn('获取 AI Token 余额失败', error)
+    return null
+  }
+}
+
+async function offerExchange(available: number | undefined, needed: number) {
+  const { confirm } = await showModal({
+    title: 'AI Token 余额不足',
+    content: `当前可用 ${formatTokenCount(available)} AI Token，本次最多需要 ${formatTokenCount(needed)} AI Token。`,
+    confirmText: '去兑换',
+  })
+  if (confirm) openWallet()
+}
+
+/** The member's AI Tokens; `data` is absent while they are not known. */
+export function useBalance(choice: ModelChoice) {
+  const balance = useLoad(readBalance, { on: 'demand', member: true, onVisitor() {} })
+
+  /** Whether the balance covers the most that this text can cost. The user is told when it doesn't. */
+  function checkAiTokenBalance(text: string) {
+    const price = resolveChatTokenPrice(choice.selected)
+    if (!price) {
+      toast('当前模型未配置 Token 价格')
+      return false
+    }
+    const needed = mostAiTokensFor(text, choice.params.maxTokens, price)
+    const isCovered = (balance.data ?? 0) >= needed
+    if (!isCovered) void offerExchange(balance.data, needed)
+    return isCovered
+  }
+
+  return { balance, checkAiTokenBalance }
+}

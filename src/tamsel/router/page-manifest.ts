@@ -108,7 +108,7 @@ export const pageManifest: Record<string, PageDeclaration> = {
   '/pages/ai-works/index': { meta: { title: '我的作品', auth: true, group: 'AI' } },
   '/pages/ai-works/material-library': { meta: { title: '素材库', auth: true, group: 'AI' } },
   '/pages/ai-create/index': { meta: { title: 'AI 创作', auth: true, group: 'AI' } },
-  '/pages/user-extra/ai-token': { meta: { title: 'AI Token', auth: true, group: 'AI' } },
+  '/pages/user-extra/ai-token': { meta: { title: 'AI Token', auth: true, group: 'AI' }, style: PULL_DOWN },
   '/pages/benefit/index': { meta: { title: '权益兑换', auth: false, group: '生活服务' } },
   '/pages/benefit/detail': { meta: { title: '权益详情', auth: false, group: '生活服务' } },
   '/pages/benefit/confirm': { meta: { title: '确认权益订单', auth: false, group: '生活服务' } },

@@ -25,6 +25,10 @@ for (const [address, call, shown] of [
   ['/pages/coupon/detail?id=8004', '/product/spu/list-by-ids', '电饭煲'],
   ['/pages/user/address/list', '/member/address/list', '默认'],
   ['/pages/user/address/edit?id=601', '/member/address/get', '删除'],
+  ['/pages/activity/real-name', '/member/user/realname-verifications/current', '已认证'],
+  ['/pages/activity/help-center', '/promotion/article/help', '解决方案'],
+  ['/pages/activity/business-service', '/member/config/get', 'voltara-service'],
+  ['/pages/activity/compute-ecosystem', '/energy/compute-ecosystem/overview', '58%'],
 ] as const) {
   test(`without an answer ${address.split('?')[0]} offers a retry that works`, async ({ app, backend }) => {
     await app.signIn()

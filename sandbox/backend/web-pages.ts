@@ -21,6 +21,7 @@ const PAGES: Record<string, WebPage> = {
   '/topic/orchard': { title: '果园直发', text: '清晨采摘，当天发出。从枝头到餐桌，不超过四十八小时。' },
   '/member-day': { title: '会员日', text: '每月 18 日积分翻倍，自营好物会员再享九五折。' },
   '/live': { title: '直播间', text: '今晚八点开播，新品首发，限量好券整点发放。' },
+  '/qq-group': { title: 'Voltara 算力交流群', text: '打开 QQ，搜索群号 100000086，即可申请加入。' },
   '/farm': { title: '阳光农场', text: '每天来浇一次水，果实成熟后包邮到家。', link: ['查看我的果树', 'farm-tree'] },
   '/farm-tree': { title: '我的果树', text: '红富士已经开花，再浇六次水就能结果。', isDeeper: true },
   [`/internal-ios/${'0123456789abcdef'.repeat(2)}/`]: {

@@ -5,7 +5,7 @@ import type { HostPayment, PaymentAnswer, WechatBridge } from '@/kit/payment'
 import { provideHostObject } from '../host'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
-import { claimAddresses, isAppInstalled } from './runtime'
+import { claimAddresses, isAppInstalled, visitOtherApp } from './runtime'
 
 const PROVIDERS = {
   alipay: { title: '支付宝', cancelled: '[paymentAlipay:62001]user cancel' },
@@ -69,13 +69,13 @@ provideHostObject<WechatBridge>(
   ['WechatOfficialAccount'],
 )
 
-async function payElsewhere(url: string) {
-  window.simulatedPhone.leaveApp()
-  await askPayer(PROVIDERS.alipay.title, new URL(url).searchParams, { '不付款，返回 Voltara': 'cancels' })
-  window.simulatedPhone.enterApp()
-}
+const payElsewhere = (url: string) =>
+  visitOtherApp(() =>
+    askPayer(PROVIDERS.alipay.title, new URL(url).searchParams, { '不付款，返回 Voltara': 'cancels' }),
+  )
 
-claimAddresses(/^(alipays:|https:\/\/pay\.voltara\.example\/)/i, url => {
+// A link that names a `certifyId` is a real-name check.
+claimAddresses(/^(alipays:(?!.*certifyId)|https:\/\/pay\.voltara\.example\/)/i, url => {
   const ok = url.startsWith('https:') || isAppInstalled('alipay')
   if (ok) void payElsewhere(url)
   return { ok }

@@ -36,7 +36,7 @@ export const permissions = (): AuthorizeSetting => ({
   ...recall<Partial<AuthorizeSetting>>('permissions', {}),
 })
 
-export const isAppInstalled = (app: string) => recall('installedApps', ['wechat', 'alipay']).includes(app)
+export const isAppInstalled = (app: string) => recall('installedApps', ['wechat', 'alipay', 'qq']).includes(app)
 
 type Opener = (url: string) => { ok: boolean }
 
@@ -44,6 +44,13 @@ const claims: { pattern: RegExp; open: Opener }[] = []
 
 /** Lets another part of the phone play the app or the site behind these addresses. */
 export const claimAddresses = (pattern: RegExp, open: Opener) => claims.push({ pattern, open })
+
+/** The user goes to another app, does something there, and comes back. */
+export async function visitOtherApp(errand: () => Promise<unknown>) {
+  window.simulatedPhone.leaveApp()
+  await errand()
+  window.simulatedPhone.enterApp()
+}
 
 function openAddress(url: string, title: string) {
   const claim = claims.find(({ pattern }) => pattern.test(url))

@@ -260,8 +260,8 @@ const runConfirmer =
 
 export const getBindIdCard = () => request({ url: '/member/user/get-bind-id-card', custom: LOGIN_NO_LOADING })
 
-export const getRealnameVerificationStatus = () =>
-  request<RealnameVerification>({ url: `${LIVENESS_RUNS}/current`, custom: LOGIN_NO_LOADING })
+export const getRealnameVerificationStatus = ({ quiet = false } = {}) =>
+  request<RealnameVerification>({ url: `${LIVENESS_RUNS}/current`, custom: quiet ? LOGIN_SILENT : LOGIN_NO_LOADING })
 
 export const initRealnameVerification = ({ name, idCard, metaInfo, requestId }: RealnameRequest) =>
   request<{ certifyId: string }>({

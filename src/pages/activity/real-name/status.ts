@@ -1,0 +1,27 @@
+import { fieldsOf } from '@/tamsel/helper/record'
+import { onlyText } from '@/tamsel/helper/text'
+
+export interface RealnameStatus {
+  authenticated: boolean
+  /** The member had been verified before this run. */
+  alreadyAuthenticated: boolean
+  maskedName: string
+  maskedIdCard: string
+  /** As the backend formats it. */
+  authenticatedAt: string
+}
+
+export function normalizeRealnameStatus(data: unknown): RealnameStatus {
+  const fields = fieldsOf(data)
+  const alreadyAuthenticated = fields.alreadyAuthenticated === true
+  return {
+    authenticated:
+      fields.isAuthenticated === true ||
+      alreadyAuthenticated ||
+      onlyText(fields.status).toLowerCase() === 'authenticated',
+    alreadyAuthenticated,
+    maskedName: onlyText(fields.maskedName),
+    maskedIdCard: onlyText(fields.maskedIdCard),
+    authenticatedAt: onlyText(fields.authenticatedAt),
+  }
+}

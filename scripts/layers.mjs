@@ -26,7 +26,8 @@ const NO_ROUTES = new Set([
 ])
 
 const IMPORT = /\b(?:import|export)\s+(type\s)?(?:[^'"]*?\bfrom\s*)?['"]([^'"\s]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g
-const PAGE_ADDRESS = /['"`](\/pages\/[\w/-]+)(?![\w/.-])/g
+/** An area's `static/` holds its pictures, and no page. */
+const PAGE_ADDRESS = /['"`](\/pages\/(?![\w-]+\/static\/)[\w/-]+)(?![\w/.-])/g
 
 const read = file => readFileSync(file, 'utf8')
 const isTest = file => file.endsWith('.test.ts')

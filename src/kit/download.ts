@@ -13,9 +13,10 @@ interface Download {
   url: string
   timeout?: number
   onProgress?: (progress: DownloadProgress) => void
+  signal?: AbortSignal
 }
 
-function fetchBytes({ url, timeout = NETWORK_TIMEOUT_MS, onProgress }: Download) {
+function fetchBytes({ url, timeout = NETWORK_TIMEOUT_MS, onProgress, signal }: Download) {
   return new Promise<{ statusCode: number; bytes: Blob }>((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     xhr.open('GET', localAddress(url))
@@ -26,6 +27,8 @@ function fetchBytes({ url, timeout = NETWORK_TIMEOUT_MS, onProgress }: Download)
     xhr.onload = () => resolve({ statusCode: xhr.status, bytes: xhr.response })
     xhr.onerror = () => reject(new KitError('downloadFile', 'no answer'))
     xhr.ontimeout = () => reject(new KitError('downloadFile', 'timeout'))
+    xhr.onabort = () => reject(new KitError('downloadFile', 'abort'))
+    signal?.addEventListener('abort', () => xhr.abort())
     xhr.send()
   })
 }

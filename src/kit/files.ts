@@ -45,8 +45,8 @@ export async function readFile(path: string): Promise<Blob> {
 }
 
 export async function askHostFiles(call: string, ask: (answer: (outcome: FileOutcome) => void) => void) {
-  const { ok, message } = await new Promise(ask)
-  if (!ok) throw new KitError(call, message ?? 'refused')
+  const { ok, message, code } = await new Promise(ask)
+  if (!ok) throw Object.assign(new KitError(call, message ?? 'refused'), { errCode: code })
 }
 
 function toDataUrl(bytes: Blob) {

@@ -3,6 +3,8 @@ import { hostObject } from './host'
 export interface FileOutcome {
   ok: boolean
   message?: string
+  /** The host's own name for a failure. */
+  code?: string
 }
 
 /** `window.VoltaraFiles`: the app's files on the phone. A path is full ("file:///…") or names an app folder ("_doc/…"). */

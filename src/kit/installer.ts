@@ -26,12 +26,18 @@ export interface HostInstaller {
     onProgress: (progress: DownloadProgress) => void,
     answer: (result: PackageDownloadResult) => void,
   ): void
+  /** Ends the download to this path, which then answers status 0. Older hosts let it run out. */
+  abortDownload?(path: string): void
   /** Without `force`, only a newer version is taken. It runs from the next start on. */
   install(path: string, options: { force: boolean }, answer: (outcome: FileOutcome) => void): void
 }
 
+const hostInstaller = () => hostObject<HostInstaller>('VoltaraInstaller')
+
+export const hasNativeDownloader = () => !!hostInstaller()
+
 function installer(call: string) {
-  const host = hostObject<HostInstaller>('VoltaraInstaller')
+  const host = hostInstaller()
   if (!host) throw new KitError(call, 'not supported')
   return host
 }
@@ -39,6 +45,8 @@ function installer(call: string) {
 /** For files too large to pass through the web view's memory. */
 export const downloadPackage = (download: PackageDownload, onProgress: (progress: DownloadProgress) => void) =>
   new Promise<PackageDownloadResult>(answer => installer('downloadPackage').download(download, onProgress, answer))
+
+export const abortPackageDownload = (path: string) => hostInstaller()?.abortDownload?.(path)
 
 export const installResourcePackage = (path: string) =>
   new Promise<FileOutcome>(answer =>

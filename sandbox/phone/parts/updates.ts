@@ -10,7 +10,7 @@ import { pollJob, provideBridgeMethods, startJob } from '../bridge'
 import { fileAt, storeFile } from '../disk'
 import { handleEvents, provideHostObject } from '../host'
 import { recall, remember } from '../memory'
-import { answerLater } from '../script'
+import { answerLater, answerNow } from '../script'
 import { presentSheet } from '../sheet'
 import { appInfo } from './runtime'
 
@@ -38,8 +38,12 @@ async function versionOf(bytes: Blob): Promise<{ versionCode: number; versionNam
   return JSON.parse(firstLine)
 }
 
+/** The latest attempt of each download, by its path, until the app aborts it. */
+const running = new Map<string, AbortController>()
+
 async function fetchOnce({ url, path, timeoutMs }: PackageDownload, onProgress: (progress: DownloadProgress) => void) {
   const deadline = new AbortController()
+  running.set(path, deadline)
   setTimeout(() => deadline.abort(), timeoutMs)
   const response = await fetch(localAddress(url), { signal: deadline.signal })
   if (!response.ok) return { statusCode: response.status }
@@ -61,6 +65,7 @@ async function download(job: PackageDownload, onProgress: (progress: DownloadPro
     const result: PackageDownloadResult = await fetchOnce(job, onProgress).catch(() => ({ statusCode: 0 }))
     if (result.statusCode || retries === 0) return result
     await new Promise(resume => setTimeout(resume, job.retryIntervalMs))
+    if (!running.has(job.path)) return result
   }
 }
 
@@ -93,6 +98,11 @@ async function askToInstallApp(bytes: Blob) {
 
 provideHostObject<HostInstaller>('VoltaraInstaller', {
   download: (job, onProgress, reply) => answerLater('downloadPackage', job, reply, () => download(job, onProgress)),
+  abortDownload: path =>
+    answerNow('abortPackageDownload', path, () => {
+      running.get(path)?.abort()
+      running.delete(path)
+    }),
   install: (path, { force }, reply) =>
     answerLater('installResourcePackage', path, reply, () => installResources(path, force)),
 })

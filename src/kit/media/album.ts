@@ -13,17 +13,18 @@ export function downloadLink(href: string, download: string) {
   else throw new KitError('downloadLink', 'address not allowed')
 }
 
-async function offerDownload(path: string, mediaType: MediaType) {
+/** Hands a local file to the browser as a download. */
+export async function offerDownload(path: string, nameOf: (extension: string) => string) {
   const bytes = await readFile(path)
   const href = URL.createObjectURL(bytes)
-  downloadLink(href, `${mediaType}-${Date.now()}.${extensionOf(bytes)}`)
+  downloadLink(href, nameOf(extensionOf(bytes)))
   setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS)
 }
 
 /** Into the phone's album. A plain browser has none, and downloads the file. */
 export async function saveFile(call: string, path: string, mediaType: MediaType) {
   const files = hostFiles()
-  if (!files) return offerDownload(path, mediaType)
+  if (!files) return offerDownload(path, extension => `${mediaType}-${Date.now()}.${extension}`)
   const source = await toHostFile(path)
   await askHostFiles(call, answer => files.saveToAlbum(source, mediaType, answer))
 }

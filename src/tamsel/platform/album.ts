@@ -36,13 +36,9 @@ class NoPictureError extends Error {}
 const ALBUM_SCOPE = 'scope.writePhotosAlbum'
 
 /** A mini program asks only once. After a refusal the way leads through its settings. */
-async function requestAlbumPermission() {
+export async function requestAlbumPermission(content = '请在系统设置中允许保存图片到相册，然后返回重试。') {
   if (await requestScope(ALBUM_SCOPE)) return true
-  const { confirm } = await showModal({
-    title: '需要相册权限',
-    content: '请在系统设置中允许保存图片到相册，然后返回重试。',
-    confirmText: '去设置',
-  })
+  const { confirm } = await showModal({ title: '需要相册权限', content, confirmText: '去设置' })
   return confirm && (await openSetting())[ALBUM_SCOPE] === true
 }
 
@@ -63,7 +59,7 @@ async function prepareAlbumFile(url: string) {
 }
 
 /** When the host's gallery refuses, that is final. Only when it does not answer is the kit's own save tried. */
-async function saveFileToAlbum(filePath: string) {
+export async function saveFileToAlbum(filePath: string) {
   const answer =
     hasBridgeMethod('saveMediaToGallery') && (await saveToNativeGallery({ source: filePath }).catch(() => null))
   if (!answer) return ownMediaCalls.saveImageToPhotosAlbum({ filePath })
@@ -95,7 +91,7 @@ function saveInTurn(input: AlbumInput) {
   return turn
 }
 
-async function offerSettings() {
+export async function offerAlbumSettings() {
   const { confirm } = await showModal({
     title: '无法保存到相册',
     content: '请在系统设置中允许Voltara访问照片和视频，然后返回重试。',
@@ -104,13 +100,15 @@ async function offerSettings() {
   if (confirm) openAppSettings()
 }
 
+export const speaksOfPermission = (reason: string) => /permission|authorize|权限|授权/i.test(reason)
+
 function explainFailure(error: unknown, failureText = '保存失败，请检查相册权限和存储空间') {
   const reason = error instanceof Error ? error.message : ''
   if (error instanceof NoPictureError) toast('请长按图片保存')
   else if (error instanceof PermissionError) toast('未获得相册权限，未保存图片')
   else if (error instanceof DownloadError) toast('图片下载失败，请检查网络')
   else if (/cancel|已取消/i.test(reason)) toast('已取消保存')
-  else if (isApp() && /permission|authorize|权限|授权/i.test(reason)) void offerSettings()
+  else if (isApp() && speaksOfPermission(reason)) void offerAlbumSettings()
   else toast(failureText)
 }
 

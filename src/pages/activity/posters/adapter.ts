@@ -9,6 +9,7 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { requestAlbumPermission, saveFileToAlbum, speaksOfPermission } from '@/tamsel/platform/album'
 import type { PlatformKind } from '@/tamsel/platform/name'
 import { removeCachedImage } from '@/tamsel/platform/native-host/gallery'
+import { UNEXPLAINED_SAVE_FAILURE } from '@/tamsel/platform/native-host/media-values'
 import { firstGivenText } from '../team/member-card'
 import { codedError } from './errors'
 
@@ -21,7 +22,9 @@ const reasonOf = (error: unknown) => firstGivenText(fieldsOf(error).message, fie
 
 const isCancelled = (error: unknown) => /cancel/i.test(reasonOf(error))
 
-const isPermissionError = (error: unknown) => !isCancelled(error) && speaksOfPermission(reasonOf(error))
+/** Our own words for a failure without a reason mention the permission too, but only as a guess. */
+const isPermissionError = (error: unknown) =>
+  !isCancelled(error) && reasonOf(error) !== UNEXPLAINED_SAVE_FAILURE && speaksOfPermission(reasonOf(error))
 
 const platformCodeOf = (error: unknown) => firstGivenText(fieldsOf(error).errCode, fieldsOf(error).code)
 

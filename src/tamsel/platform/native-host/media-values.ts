@@ -65,11 +65,12 @@ export function pickerErrorMessage(error: unknown) {
   return text || '选择图片失败，请重试'
 }
 
+export const UNEXPLAINED_SAVE_FAILURE = '保存失败，请检查相册权限和存储空间'
+
 export type SaveResult = { ok: true; path: string } | { ok: false; message: string }
 
 export function saveResultOf(answer: HostResult): SaveResult {
-  if (answer.ok !== true)
-    return { ok: false, message: nativeMediaMessage(answer, '保存失败，请检查相册权限和存储空间') }
+  if (answer.ok !== true) return { ok: false, message: nativeMediaMessage(answer, UNEXPLAINED_SAVE_FAILURE) }
   const path = firstText(answer, ['path', 'uri'])
   return path ? { ok: true, path } : { ok: false, message: '已保存但未返回相册路径，请到相册确认' }
 }

@@ -62,10 +62,11 @@ function useMouseDrag(area: Area, grab: (target: Element, at: MouseEvent) => Dra
   )
 }
 
-/** Desktop browsers cannot all make a `TouchEvent`; the controls read no more than its `touches`. */
-function touch(target: EventTarget, type: 'touchstart' | 'touchmove' | 'touchend', at?: MouseEvent) {
-  const touches = at ? [{ clientX: at.clientX, clientY: at.clientY }] : []
-  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches }))
+/** Desktop browsers cannot all make a `TouchEvent`; the controls read no more than where its fingers are. */
+function touch(target: EventTarget, type: 'touchstart' | 'touchmove' | 'touchend', { clientX, clientY }: MouseEvent) {
+  const changedTouches = [{ clientX, clientY }]
+  const touches = type === 'touchend' ? [] : changedTouches
+  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches, changedTouches }))
 }
 
 /** Lets a mouse swipe the controls inside this element, which listen to fingers only. */
@@ -73,8 +74,15 @@ export function useMouseSwipe(area: Area) {
   useMouseDrag(area, (target, at) => {
     // Dragging on a video's own controls moves its playhead.
     if (target instanceof HTMLVideoElement && target.controls) return undefined
+    let last = at
     touch(target, 'touchstart', at)
-    return { move: to => touch(target, 'touchmove', to), end: () => touch(target, 'touchend') }
+    return {
+      move(to) {
+        last = to
+        touch(target, 'touchmove', to)
+      },
+      end: () => touch(target, 'touchend', last),
+    }
   })
 }
 

@@ -47,6 +47,7 @@ export interface FacilityCondition {
 }
 
 export interface HomeFacility extends FacilityType, FacilityCounts {
+  locked?: boolean
   activationAction?: FacilityActivationAction
   unavailableReasonMessage?: string
   activationConditions?: { items?: FacilityCondition[] }[]

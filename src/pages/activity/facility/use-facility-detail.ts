@@ -1,0 +1,58 @@
+import { computed } from 'vue'
+import { usePageQuery } from '@/kit/pages'
+import { activate, type FacilityCandidate, getRunningList } from '@/tamsel/api/energy/facility'
+import { persistentKey } from '@/tamsel/api/energy/helpers'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
+import { toast } from '@/tamsel/helper/toast'
+import { isSuccess, unwrap } from '@/tamsel/request'
+import { UnsavedWriteError } from '@/tamsel/request/request-numbers'
+import { go } from '@/tamsel/router'
+import { COLLECTION_PAGE, ELECTRICITY_PAGE, inputAssetPage, wordsOf } from './activation'
+
+const SHORTAGE = /不足|缺少|不够/
+
+type DetailQuery = Record<'facilityTypeCode' | 'facilityTypeName' | 'activationType', string>
+
+export function useFacilityDetail() {
+  const { facilityTypeCode: code = '', facilityTypeName, activationType = 'compute' } = usePageQuery<DetailQuery>()
+
+  const list = useLoad(async () => (await unwrap(getRunningList({ facilityTypeCode: code || undefined }))) ?? {}, {
+    on: 'show',
+    member: true,
+    refusal: 'failed',
+  })
+  const name = computed(() => list.data?.facilityTypeName || facilityTypeName || '算力中心')
+
+  const activation = useOnlyOnce(
+    (facilityTypeCode: string, requestNo: string) => activate({ facilityTypeCode, requestNo }),
+    persistentKey(`facility-activate:${code}`, code),
+  )
+
+  const { run: submit, busy: isActivating } = useAction(async () => {
+    const answer = await activation.send(code).catch(error => {
+      if (error instanceof UnsavedWriteError) toast(error.message)
+      return false as const
+    })
+    if (isSuccess(answer)) {
+      toast(`${name.value}激活申请已提交`)
+      await list.reload()
+    } else if (SHORTAGE.test(wordsOf(answer))) {
+      go(inputAssetPage(activationType))
+    }
+  })
+
+  async function activateFacilityCandidate({ canActivate, activationAction, inputAssetType }: FacilityCandidate) {
+    if (canActivate && activationAction === 'ACTIVATE') {
+      if (code) await submit()
+      else toast('设施类型尚未加载')
+    } else if (activationAction === 'ACQUIRE_INPUT_ASSET') {
+      go(inputAssetType === 'ELECTRICITY' ? ELECTRICITY_PAGE : COLLECTION_PAGE)
+    } else {
+      toast(activationAction === 'WAIT_AUTO_ACTIVATION' ? '条件已完成，请等待系统自动激活' : '请先完成激活条件')
+    }
+  }
+
+  return { code, name, list, isActivating, activateFacilityCandidate }
+}

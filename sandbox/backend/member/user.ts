@@ -7,10 +7,15 @@ import type { World } from '../core/world'
 /** Real-name verification has one state: `verification.realName` of the member record. */
 export const isRealNameVerified = ({ user }: Member) => Reflect.get(user.verification ?? {}, 'realName') === true
 
-/** What a member held before their ledger begins counts as earned. Refunds and transfers do not. */
-function earnedCompute(world: World, member: Member) {
+/** What a member held before their ledger begins counts as earned. Refunds, transfers and returned pledges do not. */
+export function earnedCompute(world: World, member: Member) {
   return ledgerOf(world, member, 'compute')
-    .filter(({ amount, category }) => amount.startsWith('-') || category === 'DEDUCTION' || category === 'TRANSFER')
+    .filter(
+      row =>
+        row.amount.startsWith('-') ||
+        ['DEDUCTION', 'TRANSFER'].includes(row.category) ||
+        row.bizType === 'COLLECTOR_RELEASE',
+    )
     .reduce((earned, { amount }) => earned.minus(amount), amountOf(world, member, 'compute'))
 }
 

@@ -6,7 +6,7 @@ import type { Decimal } from '@/tamsel/api/values'
 import { amountOf, decimalOf } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 
-const PLAIN_DECIMAL = /^\d+(\.\d+)?$/
+export const PLAIN_DECIMAL = /^\d+(\.\d+)?$/
 const COMPUTE_TYPES = ['COMPUTE', 'COMPUTE_POWER', 'POWER']
 const USUAL_FEE_RATE = '0.05'
 

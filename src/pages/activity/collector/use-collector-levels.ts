@@ -1,0 +1,108 @@
+import { computed, ref, shallowRef } from 'vue'
+import { navigateTo } from '@/kit/pages'
+import { getAccountList } from '@/tamsel/api/energy/asset'
+import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
+import { persistentKey } from '@/tamsel/api/energy/helpers'
+import { rowsOf } from '@/tamsel/api/values'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
+import { errorText } from '@/tamsel/helper/error'
+import { sameId } from '@/tamsel/helper/id'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, dataOf, type Id, isSuccess, unwrap } from '@/tamsel/request'
+import { availableComputeOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
+import { MEMBERSHIP_PAGE } from './paths'
+import { resolveCollectorTheme } from './theme'
+
+const WAYS_IN = {
+  open: { call: open, done: '参与成功' },
+  upgrade: { call: upgrade, done: '晋级成功，冻结期已重新计算' },
+}
+
+async function loadCollectorLevels() {
+  const [levels, membership, accounts] = await Promise.all([
+    unwrap(getLevelList()),
+    unwrap(getMy()),
+    dataOf(getAccountList()),
+  ])
+  return {
+    levels: rowsOf(levels).map((level): ThemedLevel => ({ ...level, theme: resolveCollectorTheme(level) })),
+    membership,
+    balance: availableComputeOf(rowsOf(accounts)),
+  }
+}
+
+function sendJoin(way: keyof typeof WAYS_IN, levelId: Id) {
+  const { send } = useOnlyOnce(
+    (targetLevelVersionId: Id, idempotencyKey: string) =>
+      answerOf(WAYS_IN[way].call({ targetLevelVersionId, idempotencyKey })),
+    persistentKey(`collector-${way}:${levelId}`),
+  )
+  return send(levelId)
+}
+
+/** The levels, and joining the one that `levelId` names. */
+export function useCollectorLevels(levelId: () => string) {
+  const isDialogOpen = ref(false)
+  const isAgreed = ref(false)
+  /** After a join, what was loaded is out of date until the next load. */
+  const hasJoined = ref(false)
+  const selected = shallowRef<ThemedLevel>()
+
+  const offer = useLoad(loadCollectorLevels, {
+    on: 'show',
+    member: true,
+    onLoaded() {
+      hasJoined.value = false
+    },
+  })
+  const { run: confirm, busy: isSubmitting } = useAction(confirmCollectorJoin)
+
+  const shownLevel = computed(() =>
+    hasJoined.value ? undefined : offer.data?.levels.find(level => sameId(level.id, levelId())),
+  )
+  const plan = computed(
+    () => selected.value && planJoin(shownLevel.value ?? selected.value, offer.data?.membership, offer.data?.balance),
+  )
+
+  const relationTo = (level: ThemedLevel) => relateCollectorLevel(offer.data?.membership, level)
+
+  function openDialog(level: ThemedLevel) {
+    if (isFull(level)) return toast('该等级今日名额已满')
+    if (!isJoinable(relationTo(level))) return
+    selected.value = level
+    isAgreed.value = false
+    isDialogOpen.value = true
+  }
+
+  function closeDialog() {
+    isDialogOpen.value = false
+  }
+
+  async function showMembership() {
+    try {
+      await navigateTo(MEMBERSHIP_PAGE)
+    } catch {
+      await offer.reload()
+      toast('操作已成功，请通过“我的收藏家”查看')
+    }
+  }
+
+  async function confirmCollectorJoin() {
+    if (!isAgreed.value || !plan.value?.isAffordable) return
+    const { relation, level } = plan.value
+    if (!isJoinable(relation)) return
+    const answer = await sendJoin(relation, level.id).catch(error => void toast(errorText(error, '操作失败，请重试')))
+    if (!answer || !isSuccess(answer)) return
+    toast(WAYS_IN[relation].done)
+    await showMembership()
+    closeDialog()
+    hasJoined.value = true
+  }
+
+  onMemberChange(closeDialog)
+
+  return { offer, shownLevel, relationTo, plan, isDialogOpen, isAgreed, isSubmitting, openDialog, closeDialog, confirm }
+}

@@ -1,0 +1,61 @@
+import { computed } from 'vue'
+import { showModal } from '@/kit/messages'
+import { onShow, usePage } from '@/kit/pages'
+import { cancel, getMy } from '@/tamsel/api/energy/collector'
+import { persistentKey } from '@/tamsel/api/energy/helpers'
+import { useAction } from '@/tamsel/composables/use-action'
+import { useCountdown } from '@/tamsel/composables/use-countdown'
+import { useLoad } from '@/tamsel/composables/use-load'
+import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
+import { errorText } from '@/tamsel/helper/error'
+import { decimalOf } from '@/tamsel/helper/number'
+import { toast } from '@/tamsel/helper/toast'
+import { answerOf, isSuccess, unwrap } from '@/tamsel/request'
+import { describeMembership } from './membership'
+
+const EXIT_QUESTION = {
+  title: '确认申请退出',
+  content: '申请后收藏家权益立即停止，冻结算力进入解冻流程，完成后返还可用余额。是否继续？',
+}
+
+async function fetchMembership() {
+  const membership = await unwrap(getMy())
+  if (!membership) return undefined
+  const seconds = decimalOf(membership.remainingRedeemSeconds)?.toNumber()
+  const isCounting = membership.status === 'ACTIVE' && seconds !== undefined
+  return { ...membership, lockEndsAt: isCounting ? Date.now() + Math.ceil(seconds) * 1000 : undefined }
+}
+
+export function useMyCollector() {
+  const page = usePage()
+  const membership = useLoad(fetchMembership, { on: 'demand', member: true, refusal: 'failed' })
+  /** Blank first: a state that may have passed must not go on offering its button when the load fails. */
+  const loadMyCollector = () => membership.reload({ clear: true })
+  // The end of the countdown only asks again: whether the member may leave is the backend's word.
+  const { remaining } = useCountdown(() => membership.data?.lockEndsAt, loadMyCollector, { when: () => page.isShown })
+  const leaving = useOnlyOnce(
+    (_write: undefined, idempotencyKey: string) => answerOf(cancel({ idempotencyKey })),
+    persistentKey('collector-cancel'),
+  )
+
+  const view = computed(() => {
+    const held = membership.data
+    return held && describeMembership(held, held.lockEndsAt === undefined ? undefined : remaining.value.totalSeconds)
+  })
+
+  const { run: leave, busy: isSubmitting } = useAction(async () => {
+    const answer = await leaving.send(undefined).catch(error => void toast(errorText(error, '操作失败，请重试')))
+    if (!answer || !isSuccess(answer)) return
+    toast('退出申请已提交')
+    await loadMyCollector()
+  })
+
+  async function requestCollectorExit() {
+    if (membership.data?.status !== 'ACTIVE' || membership.data.redeemable !== true) return
+    if ((await showModal(EXIT_QUESTION)).confirm) await leave()
+  }
+
+  onShow(loadMyCollector)
+
+  return { membership, view, isSubmitting, loadMyCollector, requestCollectorExit }
+}

@@ -1,0 +1,49 @@
+import dayjs from 'dayjs'
+import type { ComputeLedgerRecord } from '@/tamsel/api/energy/asset'
+import { formatDecimal } from '@/tamsel/api/energy/helpers'
+import { firstGiven, textOf } from '@/tamsel/helper/text'
+
+const LEDGER_BIZ_NAMES = new Map([['MERCHANT_ONBOARDING_PLEDGE', '商家入驻质押']])
+
+const BUSINESS_CODE = /^[A-Z][A-Z\d_:-]*$/
+const WRITTEN_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d)(:\d\d)?/
+
+/** A code such as "COLLECTOR_SUBSIDY_V2" is nothing to show. */
+const readableLedgerName = (text: unknown) => (BUSINESS_CODE.test(textOf(text)) ? '' : textOf(text))
+
+export function ledgerRecordTitle(record: ComputeLedgerRecord, fallback: string) {
+  const { bizType, bizTypeCode, bizTypeName, remark, description } = record
+  const fixed = [bizType, bizTypeCode, bizTypeName].map(code => LEDGER_BIZ_NAMES.get(textOf(code)))
+  const written = [bizTypeName, bizType, bizTypeCode, remark, description].map(readableLedgerName)
+  return firstGiven(...fixed, ...written) ?? fallback
+}
+
+export const transferRecordTitle = ({ displayName, recordType }: ComputeLedgerRecord, fallback: string) =>
+  displayName || (recordType === 'COLLECTOR_SUBSIDY' ? '收藏补贴' : fallback)
+
+const withoutSign = (amount: unknown) => formatDecimal(textOf(amount ?? 0).replace(/^[+-]/, ''), 6)
+
+export const unsignedLedgerAmount = (record: ComputeLedgerRecord) =>
+  withoutSign(record.changeAmount ?? record.amount ?? record.changeValue ?? record.quantity)
+
+export function signedLedgerAmount(record: ComputeLedgerRecord) {
+  const amount = record.displayAmount ?? record.changeAmount
+  if (Number(amount) < 0) return `-${withoutSign(amount)}`
+  return Number(amount) > 0 ? `+${withoutSign(amount)}` : withoutSign(amount)
+}
+
+/** A written time is shown as the backend wrote it, whatever its zone. */
+export function formatLedgerTime(value: number | string | null | undefined) {
+  const text = textOf(value)
+  if (!text) return '--'
+  const [, day, clock, seconds = ':00'] = text.match(WRITTEN_TIME) ?? []
+  if (day) return `${day} ${clock}${seconds}`
+  const count = Number(text)
+  const time = dayjs(Number.isFinite(count) ? count * (text.length <= 10 ? 1000 : 1) : text)
+  return time.isValid() ? time.format('YYYY-MM-DD HH:mm:ss') : text
+}
+
+export const ledgerRecordTime = (record: ComputeLedgerRecord) =>
+  formatLedgerTime(
+    firstGiven(record.occurredTime, record.occurredAt, record.createTime, record.createdAt, record.transactionTime),
+  )

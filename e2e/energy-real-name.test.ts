@@ -87,3 +87,31 @@ test('a browser has neither method, and says so', async ({ app, phone }) => {
   await submitIdentity(app.top, '选择支付宝认证')
   await expect(app.toast).toHaveText('请在 App 内使用支付宝认证')
 })
+
+test('the host that waited for a real name lights up on the way back, and the account says so', async ({
+  app,
+  backend,
+  page,
+  phone,
+}) => {
+  await backend.control('setHostVideos', { memberId: 10003, count: 10 })
+  await app.signIn(10003)
+  await app.open('/pages/activity/compute-center')
+  await app.top.getByRole('button', { name: '算力主机，已点亮' }).click()
+  await expect(app.dialog).toContainText('需要实名认证')
+  await app.dialog.getByRole('button', { name: '去认证' }).click()
+
+  await submitIdentity(app.top, '选择认证')
+  const finish = page.getByRole('dialog', { name: '人脸核验' }).getByRole('button', { name: '完成核验' })
+  await finish.waitFor()
+  // A real face check hides the page, and shows it again before it answers.
+  await phone.leaveAndReturn()
+  await finish.click()
+  await app.top.getByRole('dialog', { name: '恭喜实名认证成功' }).getByRole('button', { name: '关闭' }).click()
+  await app.top.getByRole('button', { name: '返回' }).click()
+  await expect(app.toast).toHaveText('算力主机解锁成功')
+  expect(await backend.calls('/member/user/realname-verifications')).toHaveLength(1)
+
+  await app.top.getByText('算力账号', { exact: true }).last().click()
+  await expect(app.top.getByRole('button', { name: '实名认证' })).toContainText('已认证')
+})

@@ -2,7 +2,7 @@ import { offerStorage, peekStorage } from '@/kit/storage'
 import type { MovieCity } from '@/tamsel/api/movie'
 import { sameId } from '@/tamsel/helper/id'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { textOf } from '@/tamsel/helper/text'
+import { onlyText, textOf } from '@/tamsel/helper/text'
 
 const CITY_KEY = 'movie:selected-city'
 const SOURCE_KEY = 'movie:city-selection-source'
@@ -32,7 +32,7 @@ export const normalizeCityName = (name: unknown) => textOf(name).replace(/(ç‰¹åˆ
 export function geocodeCityName(answer: unknown) {
   const { addressComponent, regeocode, address } = fieldsOf(answer)
   const { city, province } = fieldsOf(addressComponent || fieldsOf(regeocode).addressComponent || address || answer)
-  const names = [city, province].map(name => (typeof name === 'string' ? name.trim() : ''))
+  const names = [city, province].map(onlyText)
   return names.find(name => name && name !== '[]') ?? ''
 }
 

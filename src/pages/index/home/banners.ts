@@ -1,5 +1,6 @@
 import type { DiyComponent, DiyTemplatePage } from '@/tamsel/api/promotion/diy'
 import { isRecord } from '@/tamsel/helper/record'
+import { onlyText } from '@/tamsel/helper/text'
 import { cdn } from '@/tamsel/router/url'
 
 const BANNER_IMAGE_KEYS = ['imgUrl', 'imageUrl', 'image', 'picUrl', 'src']
@@ -29,11 +30,9 @@ export const HOME_FALLBACK_BANNER: HomeBanner = {
   target: '',
 }
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 /** A page of the app, or an https address without credentials; anything else gives the empty text. */
 export function safeBannerLink(value: unknown) {
-  const link = trimmed(value)
+  const link = onlyText(value)
   if (BANNER_PAGE_LINK_PATTERN.test(link)) return link
   try {
     const { protocol, username, password, href } = new URL(link)
@@ -44,11 +43,11 @@ export function safeBannerLink(value: unknown) {
 }
 
 function readBanner(item: unknown): Record<string, unknown> & Omit<HomeBanner, 'key'> {
-  if (!isRecord(item)) return { src: trimmed(item), target: '' }
+  if (!isRecord(item)) return { src: onlyText(item), target: '' }
   const first = (keys: string[], read: (value: unknown) => string) => keys.map(key => read(item[key])).find(Boolean)
   return {
     ...item,
-    src: first(BANNER_IMAGE_KEYS, trimmed) ?? '',
+    src: first(BANNER_IMAGE_KEYS, onlyText) ?? '',
     target: first(BANNER_LINK_KEYS, safeBannerLink) ?? '',
   }
 }

@@ -1,5 +1,6 @@
 import gcoord from 'gcoord'
 import type { RawLocation } from '@/kit/location'
+import { onlyText } from '@/tamsel/helper/text'
 
 export const COORDINATE_SYSTEM_GCJ02 = 'gcj02'
 
@@ -31,9 +32,7 @@ export function wgs84ToGcj02(wgsLatitude: number, wgsLongitude: number) {
 }
 
 function placeName(raw: RawLocation, field: 'city' | 'province') {
-  const name = [raw[field], raw.address?.[field]]
-    .map(value => (typeof value === 'string' ? value.trim() : ''))
-    .find(text => text && text !== '[]')
+  const name = [raw[field], raw.address?.[field]].map(onlyText).find(text => text && text !== '[]')
   return name ? { [field]: name } : {}
 }
 

@@ -39,6 +39,7 @@ export function useLoad<Data>(
   }
 
   async function reload({ clear: startsBlank = false } = {}) {
+    if (startsBlank) message.value = ''
     if (startsBlank || status.value === 'failed') clear('loading')
     isBusy.value = true
     const outcome = await attempt(fetch)

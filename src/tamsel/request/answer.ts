@@ -40,8 +40,8 @@ export function failureOf(answer: Answer, fallback = '') {
 }
 
 /** The `data` of a successful answer, for loads that are written as plain steps; otherwise it throws its failure. */
-export async function unwrap<Data>(call: Promise<Answer<Data>>) {
+export async function unwrap<Data>(call: Promise<Answer<Data>>, fallback = '') {
   const answer = await call
   if (answer && answer.code === 0) return answer.data
-  throw failureOf(answer)
+  throw failureOf(answer, fallback)
 }

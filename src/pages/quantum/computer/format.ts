@@ -1,0 +1,65 @@
+// How the quantum computer writes its figures. Amounts are cut, percentages and rates are rounded.
+import Big from 'big.js'
+import dayjs from 'dayjs'
+import { formatDecimal } from '@/tamsel/api/energy/helpers'
+import type { QuantumLevelState } from '@/tamsel/api/energy/quantum'
+import type { BackendTime, Decimal } from '@/tamsel/api/values'
+import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
+import { decimalOf } from '@/tamsel/helper/number'
+
+export const NO_FIGURE = '—'
+export const MINUTE_MS = 60_000
+export const HOUR_MS = 60 * MINUTE_MS
+
+const LARGEST_EXPONENT = 40
+
+type Maybe<Value> = Value | null | undefined
+
+/** 1e-7 → "0.0000001"; whatever has no exponent stays as it is. */
+export function expandExponent(value: Maybe<Decimal>) {
+  const text = String(value ?? '')
+  const exponent = /^-?\d+(?:\.\d+)?e([+-]?\d+)$/i.exec(text)?.[1]
+  if (exponent === undefined) return text
+  return Math.abs(Number(exponent)) > LARGEST_EXPONENT ? '' : Big(text).toFixed()
+}
+
+/** 1234567.1234567 → "1,234,567.123456" */
+export function formatQuantumNumber(value: Maybe<Decimal>, decimals = 6) {
+  const text = expandExponent(value)
+  return /^-?\d+(\.\d+)?$/.test(text) ? formatDecimal(text, decimals) : NO_FIGURE
+}
+
+/** In ms; 0 for what is no time. Unlike `toTimestamp` it reads lists, and never takes a count for seconds. */
+export function quantumTimeValue(value: Maybe<BackendTime>) {
+  if (!value) return 0
+  if (!Array.isArray(value)) return /^\d+$/.test(String(value)) ? Number(value) : dayjs(value).valueOf() || 0
+  const [year = Number.NaN, month = 1, day = 1, hour = 0, minute = 0, second = 0] = value
+  return new Date(year, month - 1, day, hour, minute, second).getTime() || 0
+}
+
+export function quantumDateTimeText(value: Maybe<BackendTime>) {
+  const time = quantumTimeValue(value)
+  return time ? dayjs(time).format('YYYY-MM-DD HH:mm') : NO_FIGURE
+}
+
+/** "04:09", "01:04:09" or "2天 01:04:09" */
+export function formatQuantumDuration(ms: Maybe<Decimal>) {
+  const { hours, minutes, seconds } = splitDuration(Number.isFinite(Number(ms)) ? Number(ms) : 0)
+  const clock = (hours > 0 ? [hours % 24, minutes, seconds] : [minutes, seconds]).map(twoDigits).join(':')
+  return hours >= 24 ? `${Math.floor(hours / 24)}天 ${clock}` : clock
+}
+
+/** 100 000 → "1.6分钟" */
+export const quantumMinutesText = (ms: Maybe<number>) => `${formatQuantumNumber((ms ?? 0) / MINUTE_MS, 1)}分钟`
+
+/** 0.123456789 → "12.3457%" */
+export function quantumPercentText(fraction: Maybe<Decimal>) {
+  const percent = decimalOf(fraction)?.times(100).round(4)
+  return percent ? `${percent.toFixed()}%` : NO_FIGURE
+}
+
+/** "Lv.6", or "V9" for a temporary state. */
+export function quantumLevelText(state: Maybe<Partial<Pick<QuantumLevelState, 'code' | 'level'>>>) {
+  if (state?.level === undefined || state.level === null) return NO_FIGURE
+  return `${state.code?.startsWith('V') ? 'V' : 'Lv.'}${state.level}`
+}

@@ -1,0 +1,1 @@
+export const quantumPicture = (file: string) => `/pages/quantum/static/quantum/${file}`

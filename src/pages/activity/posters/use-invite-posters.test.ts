@@ -30,6 +30,7 @@ afterEach(() => {
 it.each([
   [{ answer: { code: 0, data: [{ posterUrl: 'http://img.voltara.example/a.png' }] } }, '邀请海报暂不可用'],
   [{ answer: { code: 1004005000, msg: '海报正在更新' } }, '海报正在更新'],
+  [{ status: 0, times: 9 }, '邀请海报获取失败，请稍后重试'],
 ])('opens no preview without a poster: %j', async (fault, text) => {
   await standIn.fail(CONFIG, fault)
   const { posters } = await openPosters()

@@ -10,7 +10,7 @@ import { whileLoading } from '@/kit/messages'
 import { useAction } from '@/tamsel/composables/use-action'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
-import { messageOf } from '@/tamsel/request'
+import { answerOf, messageOf } from '@/tamsel/request'
 import { useVisit } from '../account/use-visit'
 import { createPosterAdapter } from './adapter'
 import { type PosterFailure, reportLinkCopyError, reportPosterSaveError } from './errors'
@@ -35,9 +35,9 @@ export function useInvitePosters() {
 
   const { run: openInvitePosters } = useAction(async () => {
     const isHere = visit()
-    const answer = await whileLoading('海报生成中', askForPosters).catch(() => undefined)
+    const answer = await answerOf(whileLoading('海报生成中', askForPosters))
     if (!isHere()) return
-    if (answer === undefined) return toast('邀请海报获取失败，请稍后重试')
+    if (!answer) return toast('邀请海报获取失败，请稍后重试')
     const offered = normalizePosterConfig(answer)
     if (offered.posters.length === 0) return toast(messageOf(answer, '邀请海报暂不可用'))
     current.value = 0

@@ -1,0 +1,151 @@
+import { afterEach, describe, expect, test } from 'vitest'
+import { ref } from 'vue'
+import { inPage } from '#sandbox/in-page'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
+import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
+import { getStorage, setStorage } from '@/kit/storage'
+import type { FacilityCard } from './cards'
+import { useComputeCenter } from './use-compute-center'
+
+const ACTIVATE = '/energy/facility/activate'
+const CHECK = '/energy/facility/condition-activation/check'
+const RESUME_KEY = 'mrw_compute_center_realname_resume'
+
+const backend = useStandIn()
+const phone = useSimulatedPhone()
+
+afterEach(() => {
+  messages.questions = []
+})
+
+async function enter(memberId: number, kind?: FacilityCard['kind']) {
+  await backend.signIn(memberId)
+  const active = ref(true)
+  const centre = inPage(() => useComputeCenter(() => active.value)).result
+  await backend.settled()
+  const card = centre.facilities.cards.find(each => each.kind === kind)
+  if (card) centre.facilities.putOnStage(card)
+
+  async function setActive(value: boolean) {
+    active.value = value
+    await backend.settled()
+  }
+  return { ...centre, active, setActive }
+}
+
+const computeOf = async (memberId: number) =>
+  (await backend.control<{ compute: string }>('assets', { memberId })).compute
+
+test('an iPhone has no host, and starts on the room', async () => {
+  phone.set('os', 'ios')
+  const { facilities } = await enter(10001)
+  expect(facilities.cards.map(({ kind }) => kind)).toEqual(['ROOM', 'SMALL', 'MEDIUM', 'LARGE', 'GIANT'])
+  expect([-1, 0].map(offset => facilities.cardAt(offset).kind)).toEqual(['GIANT', 'ROOM'])
+})
+
+test('only facilities with a rule stay on the carousel', async () => {
+  const list = [{ typeCode: 'SMALL_ONE' }]
+  await backend.fail('/energy/facility/rule/list', { answer: { code: 0, data: { list } } })
+  const { facilities } = await enter(10001)
+  expect([-1, 0, 1].map(offset => facilities.cardAt(offset).facilityTypeCode)).toEqual(Array(3).fill('SMALL_ONE'))
+})
+
+test('without the balances the panel offers the retry', async () => {
+  await backend.fail('/energy/asset/account/list', { status: 500 })
+  const { status, retry } = await enter(10001)
+  expect(status.value).toBe('failed')
+  await retry()
+  expect(status.value).toBe('ready')
+})
+
+test('an answer that comes after leaving is dropped', async () => {
+  const { facilities, active, setActive } = await enter(10002)
+  await backend.control('setHostVideos', { memberId: 10002, count: 7 })
+  const refresh = facilities.refreshFacilityPanel()
+  active.value = false
+  await refresh
+  expect(facilities.videos.watched).toBe(3)
+  await setActive(true)
+  expect(facilities.videos.watched).toBe(7)
+})
+
+describe('sealing compute', () => {
+  test('asks first, and seals once although the answer is lost and the member taps twice', async () => {
+    const { facilities, isSealOpen, activateCurrentFacility } = await enter(10001, 'MEDIUM')
+    await activateCurrentFacility()
+    expect([isSealOpen.value, await computeOf(10001)]).toEqual([true, '3680.125'])
+
+    await backend.fail(ACTIVATE, { drop: true })
+    await activateCurrentFacility(true)
+    expect(facilities.onStage.activeCount).toBe(0)
+    await Promise.all([activateCurrentFacility(true), activateCurrentFacility(true)])
+    expect(backend.toast()).toBe('中型算力中心解锁成功')
+    expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([1, '2680.125'])
+    expect(facilities.position.name).toBe('顶级合伙人')
+  })
+
+  test('means a further centre once a reload has shown the lost one', async () => {
+    const { facilities, activateCurrentFacility } = await enter(10001, 'MEDIUM')
+    await backend.fail(ACTIVATE, { drop: true })
+    await activateCurrentFacility(true)
+    await facilities.refreshFacilityPanel()
+    await activateCurrentFacility(true)
+    expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([2, '1680.125'])
+  })
+})
+
+describe('the condition check', () => {
+  async function earnedHost(memberId = 10002) {
+    await backend.control('setHostVideos', { memberId, count: 10 })
+    return enter(memberId)
+  }
+
+  test.each([
+    [{ code: 0, data: ' processing ' }, '激活处理中，请稍后查看'],
+    [{ code: 0, data: null, status: 'ACTIVATED' }, '算力主机解锁成功'],
+    [{ code: 0, data: { activationStatus: 'NO_PENDING', message: '没有待办' } }, '没有待办'],
+    [{ code: 7, message: '活动已暂停' }, '活动已暂停'],
+    [{ code: 7 }, '设施激活检查失败，请稍后重试'],
+    [{ code: 7, msg: '请先实名' }, '需要实名认证'],
+    [{ code: 0, data: { status: 'REALNAME_REQUIRED' } }, '需要实名认证'],
+  ])('answered with %j says "%s"', async (answer, text) => {
+    const { activateCurrentFacility } = await earnedHost()
+    await backend.fail(CHECK, { answer })
+    void activateCurrentFacility()
+    await backend.settled()
+    const [question] = messages.questions
+    expect(question?.kind === 'modal' ? question.options.title : backend.toast()).toBe(text)
+  })
+
+  test('of an earlier stay ends silently, and the next one waits for it', async () => {
+    const { activateCurrentFacility, active } = await earnedHost()
+    await backend.fail(CHECK, { answer: { code: 7, msg: '请先实名' }, delayMs: 300 })
+    const earlier = activateCurrentFacility()
+    active.value = false
+    await Promise.resolve()
+    active.value = true
+    await Promise.resolve()
+    await Promise.all([earlier, activateCurrentFacility(), activateCurrentFacility()])
+    expect([messages.questions, backend.toast()]).toEqual([[], '算力主机解锁成功'])
+    expect(await backend.calls(CHECK)).toHaveLength(2)
+  })
+
+  test.each([
+    ['goes on quietly', 'LARGE_COMPUTE_CENTER', false, 'LARGE', ''],
+    ['is kept for later when it fails', 'LARGE_COMPUTE_CENTER', true, 'LARGE', 'LARGE_COMPUTE_CENTER'],
+    ['is forgotten for an unknown facility', 'SATELLITE', false, 'HOST', ''],
+  ])('that verification interrupted %s', async (_, code, fails, onStage, kept) => {
+    setStorage(RESUME_KEY, code)
+    if (fails) await backend.fail(CHECK, { status: 500 })
+    const { facilities } = await enter(10002)
+    expect([facilities.onStage.kind, getStorage(RESUME_KEY)]).toEqual([onStage, kept])
+    expect(backend.toast()).toBe(fails ? '设施激活检查失败，请稍后重试' : undefined)
+  })
+})
+
+test('no video is offered while its placement is off', async () => {
+  await backend.control('setVideoPlacement', { enabled: false })
+  await (await enter(10002)).watchFacilityVideo()
+  expect(backend.toast()).toBe('激励视频暂不可用，请稍后重试')
+})

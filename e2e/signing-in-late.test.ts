@@ -1,17 +1,8 @@
 // A link or a restart can open a member's page for a visitor, who then signs in over it.
-import type { Locator } from '@playwright/test'
+import { signInOver } from './support/login-popup'
 import { expect, test } from './support/test'
 
 const ITEMS = [{ skuId: 102001, count: 1 }]
-
-async function signInOver(top: Locator) {
-  await top.getByRole('button', { name: '账号登录' }).click()
-  const sheet = top.getByRole('dialog', { name: '账号登录' })
-  await sheet.getByLabel('账号', { exact: true }).fill('13800138000')
-  await sheet.getByLabel('密码', { exact: true }).fill('voltara123')
-  await sheet.getByRole('radio', { name: '我已阅读并同意' }).check()
-  await sheet.getByRole('button', { name: '登录', exact: true }).click()
-}
 
 for (const [name, address, text] of [
   ['the order list', '/pages/order/list?type=0', '继续支付'],

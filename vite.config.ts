@@ -4,6 +4,7 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { bundles } from './build/bundles.ts'
+import { warnOfMadeUpHosts } from './build/made-up-hosts.ts'
 import { sandbox } from './build/sandbox.ts'
 import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
 import { responsiveUnit } from './build/unit.ts'
@@ -27,6 +28,7 @@ export default defineConfig({
       },
     }),
     sandbox(),
+    warnOfMadeUpHosts(),
   ],
   resolve: { alias: { '@': folder('src'), '#sandbox': folder('sandbox') } },
   css: { transformer: 'lightningcss', lightningcss: { targets: STYLE_TARGETS, visitor: responsiveUnit } },

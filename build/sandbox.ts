@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { build, type Connect, type Plugin, type PreviewServer, runnerImport, type ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
+import { documentedHeaders } from './documented-headers.ts'
 
 type Backend = {
   backend: { fetch(request: Request): Response | Promise<Response> }
@@ -99,12 +100,13 @@ export function sandbox(): Plugin {
         '<head>',
         '<head><script defer src="/__phone.js"></script>',
       )
+      const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('app') }
       server.middlewares.use(serveBackend(async () => module))
       serveSockets(server, async () => module)
       server.middlewares.use((request, response, next) => {
         const isPage = request.headers.accept?.includes('text/html') && !/^[^?]*\.\w+(\?|$)/.test(request.url ?? '')
         if (request.url === '/__phone.js') response.setHeader('content-type', 'text/javascript').end(phone)
-        else if (isPage) response.setHeader('content-type', 'text/html; charset=utf-8').end(page)
+        else if (isPage) response.writeHead(200, pageHeaders).end(page)
         else next()
       })
     },

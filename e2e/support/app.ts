@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import type { backendControls } from '../../sandbox/backend/core/client'
 import { readStorage, writeStorage } from './storage'
 
+/** What a page's boundary or loader has caught, and what the content policy has refused. */
+const FAULT = /^\[(Pages\] Uncaught|Load\])|Content Security Policy/
+
 /** A finger along the screen's left edge, from one height to another. */
 async function drag(page: Page, from: number, to: number) {
   const STEPS = 6
@@ -21,7 +24,7 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
 
   const uncaught: string[] = []
   page.on('pageerror', error => uncaught.push(error.stack ?? error.message))
-  page.on('console', entry => /^\[(Pages\] Uncaught|Load\])/.test(entry.text()) && uncaught.push(entry.text()))
+  page.on('console', entry => FAULT.test(entry.text()) && uncaught.push(entry.text()))
 
   return {
     top,

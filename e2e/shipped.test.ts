@@ -1,0 +1,78 @@
+// The files that ship, as an operator runs them: other origins, the documented headers, and no simulated phone.
+import { appDriver } from './support/app'
+import { signInByPassword } from './support/login-page'
+import { button, payFromWallet, skuPicker } from './support/mall'
+import { buildInto, DOMAIN, startOperator } from './support/operator'
+import { expect, test } from './support/test'
+
+test('a member signs in, buys, makes a poster, chats with a picture and gets a streamed reply', async ({
+  backend,
+  baseURL,
+  extraHTTPHeaders,
+  launchOptions,
+  playwright,
+}, info) => {
+  test.setTimeout(240_000)
+  const folder = info.outputPath('dist')
+  expect(await buildInto(folder)).not.toContain('Not for service')
+
+  const operator = await startOperator({
+    folder,
+    standIn: new URL(baseURL ?? ''),
+    world: extraHTTPHeaders?.['x-world'] ?? '',
+  })
+  const args = ['--no-proxy-server', `--host-resolver-rules=MAP *.${DOMAIN} 127.0.0.1:${operator.port}`]
+  const browser = await playwright.chromium.launch({ ...launchOptions, args })
+  const page = await browser.newPage({
+    baseURL: `https://app.${DOMAIN}`,
+    extraHTTPHeaders: {},
+    ignoreHTTPSErrors: true,
+  })
+  page.setDefaultTimeout(15_000)
+  const app = appDriver(page, backend)
+  const refused: string[] = []
+  page.on('console', entry => entry.text().includes('CORS') && refused.push(entry.text()))
+
+  await test.step('signs in', async () => {
+    await backend.control('readAllNotices')
+    await page.goto('/pages/index/login')
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await signInByPassword(app.top)
+    await expect(page).not.toHaveURL(/login/)
+    expect(await page.evaluate(() => 'simulatedPhone' in window)).toBe(false)
+  })
+
+  await test.step('makes a poster from pictures of another origin', async () => {
+    await app.open('/pages/goods/index?id=1001')
+    await button(app.top, '分享').click()
+    await button(app.top, '生成海报').click()
+    await expect(app.top.getByRole('img', { name: '分享海报' })).toBeVisible()
+  })
+
+  await test.step('buys', async () => {
+    await app.open('/pages/goods/index?id=1001')
+    await button(app.top, '立即购买').click()
+    await button(skuPicker(app.top), '立即购买').click()
+    await expect(app.top.getByText('合计：')).toContainText('459.00')
+    await button(app.top, '提交订单').click()
+    await payFromWallet(app)
+  })
+
+  await test.step('chats over the socket, with an uploaded picture', async () => {
+    await app.open('/pages/chat/index')
+    await expect(app.top.getByRole('heading', { name: '连接客服成功' })).toBeVisible()
+    await app.top.getByRole('textbox').fill('在吗')
+    await button(app.top, '发送').click()
+    await expect(app.top.getByRole('log').getByRole('listitem').last()).toContainText('收到，我这就帮您看一下')
+
+    await button(app.top, '更多工具').click()
+    const chooser = page.waitForEvent('filechooser')
+    await button(app.top, '图片').last().click()
+    await (await chooser).setFiles('public/static/app-icons/192x192.png')
+    await expect(app.top.getByRole('img', { name: '图片' }).last()).toHaveJSProperty('naturalWidth', 192)
+  })
+
+  expect([...refused, ...app.takeUncaught()]).toEqual([])
+  await browser.close()
+  operator.stop()
+})

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
+import { seatsPage } from './support/films'
 import { expect, test } from './support/test'
 
 const AGREEMENT = '我已核对影院、场次、座位和手机号'
@@ -12,12 +13,6 @@ const button = (scope: Locator, name: string | RegExp) => scope.getByRole('butto
 const heading = (top: Locator, name: string) => top.getByRole('heading', { name, exact: true })
 const showIn = (top: Locator, text: string) => top.getByRole('listitem').filter({ hasText: text })
 const chooseThirdDate = (top: Locator) => top.getByRole('tablist', { name: '日期' }).getByRole('tab').nth(2).click()
-
-/** A show of the day after tomorrow, in UTC+8: slot 2 is in 1号激光厅, slot 4 in 巨幕厅. */
-function seatsPage(slot: number) {
-  const date = new Date(Date.now() + (48 + 8) * 3_600_000).toISOString().slice(0, 10)
-  return `/pages/movie/seats?cityId=5&cinemaId=301&filmId=2001&date=${date}&showId=301_2001_${date}_${slot}`
-}
 
 async function centreOf(target: Locator) {
   const box = await target.boundingBox()

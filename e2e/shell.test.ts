@@ -1,6 +1,5 @@
 import type { Locator } from '@playwright/test'
 import { API_HOSTS } from '../sandbox/backend/core/hosts'
-import { pageManifest } from '../src/tamsel/router/page-manifest'
 import { expect, test } from './support/test'
 
 const FIRST_GOODS = '云感头戴式降噪耳机'
@@ -71,26 +70,6 @@ test('with the first API base off, home fills from the second', async ({ app, ba
   await app.open()
   await expect(firstGoods(app.top)).toBeVisible()
   expect((await backend.calls('/product/spu/page')).at(-1)?.host).toBe(API_HOSTS[1])
-})
-
-test('every route opens without an uncaught error', async ({ app, page }) => {
-  test.slow()
-  const failures: string[] = []
-  // Vue and the page hooks catch what a page throws, and log it.
-  page.on('console', message => {
-    if (message.type() === 'error' && /TypeError|ReferenceError|RangeError/.test(message.text()))
-      failures.push(`${page.url()}: ${message.text()}`)
-  })
-  await app.signIn()
-  await app.open()
-
-  const paths = Object.keys(pageManifest)
-  expect(paths).toHaveLength(141)
-  for (const path of paths) {
-    await page.evaluate(path => window.workbench.reLaunch(path), path)
-    await expect(app.top.locator('.page-scroll > *').first(), path).toBeAttached()
-  }
-  expect(failures).toEqual([])
 })
 
 test('a missing template opens the error page, whose button starts the app again', async ({ app, backend }) => {

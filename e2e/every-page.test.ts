@@ -1,0 +1,76 @@
+// Every route on the narrowest phone. With SCREENS=<folder> it leaves a picture of each, at the usual width.
+import type { Locator, Page } from '@playwright/test'
+import { pageManifest } from '../src/tamsel/router/page-manifest'
+import { expectAccessible } from './support/accessible'
+import { expect, test } from './support/test'
+import { addressOf, visitAsMember } from './support/ways-in'
+
+const SCREENS = process.env.SCREENS
+const QUIET_MS = 400
+/** The stand-in's answer to an operation that it lacks. */
+const NO_OPERATION = '"code":501'
+const GARBAGE = /undefined|NaN|\bnull\b|\[object |Invalid Date/
+
+/** They send a member elsewhere. */
+const NOT_FOR_MEMBERS = ['/pages/index/login', '/pages/update/index']
+
+test.use({ viewport: { width: 320, height: 640 } })
+
+/** Follows the page's requests: what went wrong with them, and when they have come to rest. */
+function watchRequests(page: Page) {
+  const faults: string[] = []
+  const open = new Set<unknown>()
+  let lastChange = Date.now()
+  function end(request: unknown) {
+    open.delete(request)
+    lastChange = Date.now()
+  }
+  page.on('request', request => request.resourceType() !== 'media' && open.add(request))
+  page.on('requestfinished', end)
+  page.on('requestfailed', end)
+  page.on('response', async response => {
+    const request = response.request()
+    const body = request.resourceType() === 'fetch' ? await response.text().catch(() => '') : ''
+    const isMissing = response.status() === 404 || body.includes(NO_OPERATION)
+    if (isMissing && request.method() !== 'HEAD') faults.push(response.url())
+  })
+  const atRest = () => expect.poll(() => open.size === 0 && Date.now() - lastChange > QUIET_MS).toBe(true)
+  return { faults, atRest }
+}
+
+async function expectSound(page: Page, top: Locator) {
+  await expect(top.locator('.v-bone')).toHaveCount(0)
+  await expect(top).toContainText(/\S{2}/)
+  await expect(top).not.toContainText(GARBAGE)
+  expect(await top.locator('.page-scroll').evaluate(box => box.scrollWidth - box.clientWidth)).toBeLessThanOrEqual(1)
+  await expectAccessible(page)
+}
+
+for (const path of Object.keys(pageManifest)) {
+  test(`${path} is sound for a guest and for a member`, async ({ app, backend, page }) => {
+    const requests = watchRequests(page)
+
+    await test.step('guest', async () => {
+      await app.open(addressOf(path))
+      await requests.atRest()
+      await expectSound(page, app.top)
+    })
+
+    await test.step('member', async () => {
+      await page.goto('/__sandbox/blank')
+      await page.evaluate(() => localStorage.clear())
+      await app.signIn()
+      await visitAsMember({ app, backend, page }, path)
+      await requests.atRest()
+      if (!NOT_FOR_MEMBERS.includes(path)) await expect(page).toHaveURL(({ pathname }) => pathname === path)
+      if (path !== '/pages/public/error') await expect(app.top.getByRole('button', { name: '重新加载' })).toHaveCount(0)
+      await expectSound(page, app.top)
+    })
+
+    expect(requests.faults).toEqual([])
+    if (!SCREENS) return
+    await page.setViewportSize({ width: 390, height: 844 })
+    await page.waitForTimeout(QUIET_MS)
+    await page.screenshot({ path: `${SCREENS}/${path.slice('/pages/'.length).replaceAll('/', '_')}.png` })
+  })
+}

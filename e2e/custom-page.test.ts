@@ -54,7 +54,7 @@ test.describe('the page with all blocks', () => {
     await expect(card(app.top, '去购买')).toHaveCount(6)
     await expect(card(app.top, '兑换')).toHaveCount(4)
     await expect(app.top.getByText(/不显示/)).toBeHidden()
-    await expect(page.locator('html')).not.toHaveAttribute('data-attack')
+    await expect(page.locator('[onerror], [onclick], [data-attack], #app script')).toHaveCount(0)
     await expectAccessible(page)
 
     await button(app.top, '请先登录').click()

@@ -2,8 +2,11 @@ import type { Page } from '@playwright/test'
 import type { backendControls } from '../../sandbox/backend/core/client'
 import { readStorage, writeStorage } from './storage'
 
-/** What a page's boundary or loader has caught, and what the content policy has refused. */
-const FAULT = /^\[(Pages\] Uncaught|Load\])|Content Security Policy/
+/**
+ * What a page's boundary or loader has caught, and what the content policy has refused. A handler in hostile rich text
+ * is reported as soon as that is parsed for cleaning, and does not count.
+ */
+const FAULT = /^\[(Pages\] Uncaught|Load\])|^(?!.*inline event handler).*Content Security Policy/
 
 /** A finger along the screen's left edge, from one height to another. */
 async function drag(page: Page, from: number, to: number) {

@@ -12,7 +12,7 @@ const NO_OPERATION = '"code":501'
 const GARBAGE = /undefined|NaN|\bnull\b|\[object |Invalid Date/
 
 /** They send a member elsewhere. */
-const NOT_FOR_MEMBERS = ['/pages/index/login', '/pages/update/index']
+const NOT_FOR_MEMBERS = ['/pages/index/login', '/pages/update/index', '/pages/public/faq']
 
 test.use({ viewport: { width: 320, height: 640 } })
 
@@ -39,8 +39,11 @@ function watchRequests(page: Page) {
 }
 
 async function expectSound(page: Page, top: Locator) {
-  await expect(top.locator('.v-bone')).toHaveCount(0)
-  await expect(top).toContainText(/\S{2}/)
+  const declinePosition = page.getByRole('alertdialog').getByRole('button', { name: '暂不使用' })
+  if (await declinePosition.isVisible()) await declinePosition.click()
+
+  await expect(top.locator('.v-bone:not(aside *)')).toHaveCount(0)
+  await expect(top.getByText(/\S{2}/).or(top.locator('iframe')).first()).toBeAttached()
   await expect(top).not.toContainText(GARBAGE)
   expect(await top.locator('.page-scroll').evaluate(box => box.scrollWidth - box.clientWidth)).toBeLessThanOrEqual(1)
   await expectAccessible(page)

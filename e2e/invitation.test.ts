@@ -4,8 +4,6 @@ import { dragCaptcha } from './support/captcha'
 import { expect, test } from './support/test'
 
 const INVITE = '/pages/public/invite'
-/** The download buttons are read out in the operator's own words, which are not those drawn on them. */
-const WORDED_BUTTONS = { except: ['label-content-name-mismatch'] }
 
 const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name })
 const field = (scope: Locator, name: string) => scope.getByRole('textbox', { name })
@@ -20,7 +18,7 @@ test('a registered number is led to the login, and a new one registers without a
   await app.top.getByText('立即注册').click()
   await expect(page).toHaveURL(new RegExp(INVITE))
   await expect(app.top).toContainText(/Android 3\.1\.0.*1\.20 MB · 更新于 2026-09-08 10:30.*iOS 版本 3\.0\.5/)
-  await expectAccessible(page, WORDED_BUTTONS)
+  await expectAccessible(page)
 
   async function askForCode(mobile: string) {
     await field(app.top, '手机号').fill(mobile)
@@ -48,7 +46,7 @@ test('a member’s own link shows them as the inviter', async ({ app, page }) =>
   await app.open('/pages/public/register-success?mobile=13800138000&status=registered')
   await expect(app.top).toContainText(/登录成功.*138\*\*\*\*8000/)
   const link = await app.top.getByText(/^https:.*inviteCode=/).innerText()
-  await expectAccessible(page, WORDED_BUTTONS)
+  await expectAccessible(page)
   await app.open(link.replace('https://h5.voltara.example', ''))
   await expect(app.top).toContainText(/林知夏.*UID：10001/)
 })
@@ -58,7 +56,7 @@ test.describe('in WeChat’s browser', () => {
 
   test('the Android button points to the menu, and offers the link', async ({ app }) => {
     await app.open(INVITE)
-    await button(app.top, '下载 Android APK').click()
+    await button(app.top, 'Android 下载').click()
     const guide = app.top.getByRole('dialog', { name: '请在普通浏览器中打开' })
     await expect(button(guide, '复制下载链接')).toBeVisible()
     await button(guide, '我知道了').click()

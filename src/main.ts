@@ -10,7 +10,7 @@ import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
 import { logBuild } from '@/tamsel/config'
 import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
-import { ERROR_PAGE, HOME_PAGE, LIKELY_PAGES, PAGE_ALIASES } from '@/tamsel/router/paths'
+import { HOME_PAGE, LIKELY_PAGES, PAGE_ALIASES } from '@/tamsel/router/paths'
 import { manifestPageList } from '@/tamsel/router/routes'
 import { connectSession } from '@/tamsel/startup/session'
 import App from './App.vue'
@@ -27,11 +27,7 @@ logBuild()
 restoreStoredLine()
 connectSession()
 
-for (const { path, style } of manifestPageList) {
-  // A route without a page of its own draws the error page at its address.
-  const load = pageFiles[`.${path}.vue`] ?? pageFiles[`.${ERROR_PAGE}.vue`]
-  definePages({ [path]: { style, load } })
-}
+for (const { path, style } of manifestPageList) definePages({ [path]: { style, load: pageFiles[`.${path}.vue`] } })
 
 createApp(App)
   .use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true })))

@@ -42,7 +42,7 @@ const QUERIES: Record<string, string> = {
   '/pages/public/register-success': 'mobile=13800138000&status=registered',
   '/pages/public/richtext': 'type=about-us',
   '/pages/public/error': 'errCode=NetworkError',
-  '/pages/public/webview': `url=${encodeURIComponent('https://h5.voltara.example/about')}`,
+  '/pages/public/webview': `url=${encodeURIComponent('https://h5.voltara.example/topic/green')}`,
   '/pages/coupon/detail': 'id=8004',
   '/pages/active/privilege/search': 'keyword=视频',
   '/pages/active/privilege/detail': 'categoryId=403',
@@ -55,6 +55,9 @@ const QUERIES: Record<string, string> = {
   '/pages/recharge/order-detail': 'order=610094',
   '/pages/recharge/aftersale-detail': 'order=610085',
   '/pages/recharge/aftersale-apply': 'order=610094',
+  '/pages/activity/collection-confirm': 'levelId=101',
+  '/pages/activity/compute-center-detail':
+    'facilityTypeCode=COMPUTE_HOST&facilityTypeName=算力主机&activationType=video',
   '/pages/activity/groupon/detail': 'id=31003',
   '/pages/activity/index': 'activityId=6001',
 }
@@ -86,6 +89,11 @@ const WALKS: Record<string, Walk> = {
   '/pages/pay/order-detail/index': withPayOrder(({ no }) => `no=${no}`),
   '/pages/pay/result': withPayOrder(({ id }) => `id=${id}`),
   '/pages/recharge/pay_result': withPayOrder(({ id }) => `id=${id}`),
+  async '/pages/activity/manager-verify-result'({ app }) {
+    await app.open('/pages/activity/manager-verify')
+    await app.top.getByRole('textbox').fill('20083')
+    await button(app.top, '查询验证').click()
+  },
   async '/pages/recharge/confirm-order'({ app }) {
     await app.open('/pages/recharge/index')
     await phoneField(app.top).fill('13800138000')

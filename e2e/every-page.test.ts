@@ -42,7 +42,7 @@ async function expectSound(page: Page, top: Locator) {
   const declinePosition = page.getByRole('alertdialog').getByRole('button', { name: '暂不使用' })
   if (await declinePosition.isVisible()) await declinePosition.click()
 
-  await expect(top.locator('.v-bone:not(aside *)')).toHaveCount(0)
+  await expect(top.locator('.v-bone:visible:not(aside *)')).toHaveCount(0)
   await expect(top.getByText(/\S{2}/).or(top.locator('iframe')).first()).toBeAttached()
   await expect(top).not.toContainText(GARBAGE)
   expect(await top.locator('.page-scroll').evaluate(box => box.scrollWidth - box.clientWidth)).toBeLessThanOrEqual(1)

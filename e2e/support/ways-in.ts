@@ -42,7 +42,7 @@ const QUERIES: Record<string, string> = {
   '/pages/public/register-success': 'mobile=13800138000&status=registered',
   '/pages/public/richtext': 'type=about-us',
   '/pages/public/error': 'errCode=NetworkError',
-  '/pages/public/webview': `url=${encodeURIComponent('https://h5.voltara.example/topic/green')}`,
+  '/pages/public/webview': `url=${encodeURIComponent('https://m.voltara.example/topic/green')}`,
   '/pages/coupon/detail': 'id=8004',
   '/pages/active/privilege/search': 'keyword=视频',
   '/pages/active/privilege/detail': 'categoryId=403',
@@ -97,7 +97,7 @@ const WALKS: Record<string, Walk> = {
   async '/pages/recharge/confirm-order'({ app }) {
     await app.open('/pages/recharge/index')
     await phoneField(app.top).fill('13800138000')
-    for (const name of ['下一步', '知道了，立即支付', '验证并充值']) await button(app.top, name).click()
+    for (const name of ['下一步', '知道了，立即支付', '直接充值']) await button(app.top, name).click()
   },
 }
 

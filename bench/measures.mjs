@@ -11,3 +11,16 @@ export async function medians(round) {
 
 export const ms = time => `${time.toFixed(0)} ms`
 export const ratio = (time, baseline) => `${(time / baseline).toFixed(2)} × (${ms(time)} / ${ms(baseline)})`
+
+/** Scrolls a page's list of articles until so many are `loaded`, and times the next page from its answer to its frame. */
+export async function appendPage(phone, { url, path, loaded, pageSize }) {
+  const row = count => ({ selector: `article:nth-of-type(${count})` })
+  const scrollToEnd = () =>
+    phone.page.locator('.page-scroll').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight))
+  await phone.open(url, row(pageSize))
+  for (let count = 2 * pageSize; count <= loaded; count += pageSize) {
+    await scrollToEnd()
+    await phone.page.waitForSelector(row(count).selector)
+  }
+  return { append: await phone.answerTo(path, row(loaded + pageSize), scrollToEnd) }
+}

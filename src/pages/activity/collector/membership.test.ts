@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { sleep } from '@/tamsel/helper/async'
+import { useUserStore } from '@/tamsel/stores/user'
+import { useCollectorLevels } from './use-collector-levels'
+import { useMyCollector } from './use-my-collector'
+
+const MY = '/energy/collector/my'
+const ALMOST_FREE = { answer: { code: 0, data: { status: 'ACTIVE', redeemable: false, remainingRedeemSeconds: 0.2 } } }
+const backend = useStandIn()
+
+test('the end of the countdown asks the backend, whose word decides', async () => {
+  await backend.signIn(20079)
+  await backend.fail(MY, ALMOST_FREE)
+  const { view } = inPage(useMyCollector).result
+  await backend.settled()
+  expect(view.value?.time).toBe('0天 0时 0分 1秒')
+  await vi.waitFor(() => expect(view.value?.time).toBe('已可申请退出'), 5000)
+})
+
+test('an answer that comes after hiding starts no countdown', async () => {
+  await backend.signIn(20079)
+  await backend.fail(MY, ALMOST_FREE)
+  inPage(useMyCollector).cover()
+  await sleep(1300)
+  expect(await backend.calls(MY)).toHaveLength(1)
+})
+
+test('a join whose membership page does not open says where to find it', async () => {
+  await backend.signIn()
+  await useUserStore().getInfo()
+  const levels = inPage(() => useCollectorLevels(() => '101')).result
+  await backend.settled()
+  if (levels.shownLevel.value) levels.openDialog(levels.shownLevel.value)
+  await levels.confirm()
+  expect(levels.offer.data?.membership).toBeNull()
+
+  levels.isAgreed.value = true
+  await levels.confirm()
+  expect(backend.toast()).toBe('操作已成功，请通过“我的收藏家”查看')
+  expect(levels.offer.data?.membership).toMatchObject({ status: 'ACTIVE', pledgedAmount: '1000' })
+  expect([levels.isDialogOpen.value, levels.shownLevel.value]).toEqual([false, undefined])
+})

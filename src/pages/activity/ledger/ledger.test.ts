@@ -1,0 +1,101 @@
+import { describe, expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { range } from '@/tamsel/helper/list'
+import { formatLedgerTime, ledgerRecordTitle, signedLedgerAmount } from './records'
+import { formatReportAmount, reportBarOf } from './report'
+import { useLedger } from './use-ledger'
+
+describe('records', () => {
+  test.each([
+    [{ bizTypeName: 'COLLECTOR_SUBSIDY_V2', remark: '每日补贴' }, '每日补贴'],
+    [{ bizTypeName: '质押', bizTypeCode: 'MERCHANT_ONBOARDING_PLEDGE' }, '商家入驻质押'],
+    [{ bizTypeName: 'AI创作' }, 'AI创作'],
+    [{ bizType: 'ORDER:PAY-2' }, '消耗算力'],
+  ])('%j is called %s', (record, title) => expect(ledgerRecordTitle({ id: 1, ...record }, '消耗算力')).toBe(title))
+
+  test.each([
+    ['-12.50', '-12.5'],
+    [3, '+3'],
+    ['+1200.1234567', '+1,200.123456'],
+    [0, '0'],
+  ])('a transfer of %s reads %s', (changeAmount, text) =>
+    expect(signedLedgerAmount({ id: 1, changeAmount })).toBe(text),
+  )
+
+  test.each([
+    ['2024-05-06T07:08', '2024-05-06 07:08:00'],
+    ['2024-05-06 07:08:09.5+02:00', '2024-05-06 07:08:09'],
+    [new Date(2024, 4, 6, 7, 8, 9).getTime() / 1000, '2024-05-06 07:08:09'],
+    ['昨天', '昨天'],
+    [null, '--'],
+  ])('the time %s reads %s', (value, text) => expect(formatLedgerTime(value)).toBe(text))
+})
+
+describe('the report', () => {
+  test.each([
+    [123_456.789, '12.34万'],
+    [-25_000, '-2.50万'],
+    [0.5, '0.50'],
+    [null, '0.00'],
+    [undefined, '--'],
+  ])('%s reads %s', (value, text) => expect(formatReportAmount(value)).toBe(text))
+
+  test('the eighth bar takes the first colour again', () => {
+    const colours = range(0, 7).map(position => reportBarOf({ amount: 1, percentage: 1 }, position).colour)
+    expect([new Set(colours).size, colours[7]]).toEqual([7, colours[0]])
+  })
+})
+
+describe('the lists', () => {
+  const LEDGER = '/energy/asset/ledger'
+  const backend = useStandIn()
+  const rows = (count: number) => range(1, count).map(id => ({ id }))
+
+  async function openLedger() {
+    await backend.signIn()
+    const { result: ledger, ...page } = inPage(useLedger)
+    await backend.settled()
+    return { ledger, ...page }
+  }
+
+  test.each([
+    ['a bare list', 'noMore', rows(20)],
+    ['a full last page', 'noMore', { list: rows(20), total: 20 }],
+    ['a short page', 'noMore', { list: rows(19), total: 45 }],
+    ['a full page of many', 'more', { list: rows(20), total: 45 }],
+  ])('after %s the list ends in "%s"', async (_, end, data) => {
+    await backend.fail(LEDGER, { answer: { code: 0, data } })
+    expect((await openLedger()).ledger.list.value.end).toBe(end)
+  })
+
+  test('after a failed reload the rows stay, and the first page then replaces them', async () => {
+    const { ledger, reachBottom } = await openLedger()
+    await ledger.list.value.loadMore()
+    await backend.fail(LEDGER, { status: 500 })
+    await ledger.chooseTab('INCOME')
+    expect([ledger.list.value.items.length, backend.toast()]).toEqual([28, '算力明细加载失败'])
+    reachBottom()
+    await backend.settled()
+    expect(ledger.list.value.items).toHaveLength(20)
+  })
+
+  test('the counterparty outlives a change of tab; nobody found is an empty list until the search is cleared', async () => {
+    const { ledger } = await openLedger()
+    const counterparties = () => ledger.list.value.items.map(record => record.counterpartyUserId)
+    const search = (text: string) => {
+      ledger.keyword.value = text
+      return ledger.searchLedgerCounterparty()
+    }
+    await search('13800000005')
+    await ledger.chooseTab('TRANSFER')
+    expect(counterparties()).toEqual([10005, 10005])
+
+    await search('404')
+    await ledger.chooseTab('TRANSFER')
+    expect([counterparties(), backend.toast()]).toEqual([[], '未查询到该用户'])
+
+    await Promise.all([search('10002'), search('')])
+    expect(counterparties()).toHaveLength(12)
+  })
+})

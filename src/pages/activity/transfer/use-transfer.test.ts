@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { sleep } from '@/tamsel/helper/async'
+import * as router from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
+import { useTransfer } from './use-transfer'
+
+const TRANSFER = '/energy/asset/compute-transfer'
+const backend = useStandIn()
+
+const sent = async () => (await backend.calls(TRANSFER)).map(call => call.body as { amount: string })
+const held = async (memberId: number) =>
+  (await backend.control<{ available: string }>('ledger', { memberId, asset: 'compute' })).available
+
+/** Member 10002 has 1000 compute and no discount. */
+async function draft(amount: string, { from = 10002, to = '10003' } = {}) {
+  await backend.control('assets', { memberId: 10002, compute: 1000 })
+  await backend.signIn(from)
+  await useUserStore().getInfo()
+  const { result: form, ...page } = inPage(useTransfer)
+  form.receiver.keyword = to
+  await form.receiver.verify()
+  await backend.settled()
+  form.typeAmount(amount)
+  return { form, ...page }
+}
+
+test('an amount above the maximum is lowered and sent; a second tap after the success sends nothing', async () => {
+  const { form } = await draft('5000')
+  await form.submit()
+  expect(backend.toast()).toBe('传输成功')
+  await backend.control('assets', { memberId: 10002, compute: 1000 })
+  await form.submit()
+  expect(await sent()).toMatchObject([{ amount: '952' }])
+  expect(await held(10003)).toBe('952')
+})
+
+test('whoever has gone elsewhere after the success is not sent back, and returns to a blank form', async () => {
+  const back = vi.spyOn(router, 'back')
+  const { form, cover, uncover } = await draft('10')
+  await form.submit()
+  cover()
+  await sleep(900)
+  uncover()
+  expect(back).not.toHaveBeenCalled()
+  expect([form.amount.value, form.isClosed.value]).toEqual(['', false])
+})
+
+test('after a lost answer the retry is the same transfer, although the maximum has shrunk', async () => {
+  const { form } = await draft('800')
+  await backend.fail(TRANSFER, { drop: true })
+  await form.submit()
+  form.refreshSoon()
+  await sleep(400)
+  expect(form.amount.value).toBe('800')
+
+  await form.submit()
+  const [first, retry] = await sent()
+  expect(retry).toEqual(first)
+  expect(await backend.calls(`${TRANSFER}/quote`)).toHaveLength(1)
+  expect([backend.toast(), await held(10002), await held(10003)]).toEqual(['传输成功', '160', '800'])
+})
+
+test('the blur that closing the field causes does not end the submission', async () => {
+  const { form } = await draft('200')
+  await backend.fail(`${TRANSFER}/quote`, { delayMs: 500 })
+  form.refreshSoon()
+  const submission = form.submit()
+  form.refreshSoon()
+  await submission
+  expect(await held(10002)).toBe('790')
+})
+
+test('the answers for an amount that has been typed over are dropped', async () => {
+  const { form } = await draft('5000')
+  const refresh = form.takeAll()
+  form.typeAmount('7')
+  await refresh
+  expect([form.amount.value, form.quote.value]).toEqual(['7', undefined])
+})
+
+test.each([
+  ['max-amount', {}, '最大可转数量返回异常'],
+  ['quote', { balanceSufficient: false }, '可用算力不足'],
+])('when %s answers %j nothing is sent: %s', async (operation, data, complaint) => {
+  const { form } = await draft('200')
+  await backend.fail(`${TRANSFER}/${operation}`, { answer: { code: 0, data } })
+  await form.submit()
+  expect([backend.toast(), await sent()]).toEqual([complaint, []])
+})
+
+test('nobody sends to themselves', async () => {
+  const { form } = await draft('200', { to: '10002' })
+  await form.submit()
+  expect([backend.toast(), await held(10002)]).toEqual(['不能向自己传输算力', '1000'])
+})
+
+test('the quantum discount lessens the fee, and a collector who receives gets a subsidy', async () => {
+  const before = Number(await held(20079))
+  const { form } = await draft('200', { from: 10001, to: '20079' })
+  await form.submit()
+  expect(form.quote.value).toMatchObject({ feeAmount: '8.5', availableAfter: await held(10001) })
+  expect(await held(20079)).toBe(String(+(before + 202).toFixed(2)))
+})

@@ -1,7 +1,8 @@
-import { type Ref, reactive, ref } from 'vue'
+import { type Ref, reactive, ref, toRaw } from 'vue'
 import { onReachBottom, pageScrollTo, usePage } from '@/kit/pages'
 import { sameId } from '@/tamsel/helper/id'
 import { fieldsOf } from '@/tamsel/helper/record'
+import { textOf } from '@/tamsel/helper/text'
 import type { Id, PageQuery } from '@/tamsel/request'
 import { type LoadOptions, type LoadStatus, useLoading } from './loading'
 
@@ -79,7 +80,10 @@ export function usePagedList<Item>(
   }
 
   function merged(rows: Item[]) {
-    const known = items.value.map(item => rows.find(row => sameId(keyOf(row), keyOf(item))) ?? item)
+    const arrived = new Map(rows.map(row => [textOf(keyOf(row)), row]))
+    arrived.delete('')
+    // Past the proxies: a long list is walked for every page.
+    const known = toRaw(items.value).map(item => arrived.get(textOf(keyOf(item))) ?? item)
     return [...known, ...rows.filter(row => !known.includes(row))]
   }
 

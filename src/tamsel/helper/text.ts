@@ -7,6 +7,9 @@ export const onlyText = (value: unknown) => (typeof value === 'string' ? value.t
 /** The first value that is neither missing nor blank. 0 and `false` count as given. */
 export const firstGiven = <Value>(...values: Value[]) => values.find(value => textOf(value) !== '')
 
+/** The same as trimmed text; the empty one when none is given. */
+export const firstGivenText = (...values: unknown[]) => textOf(firstGiven(...values))
+
 export const clipText = (value: unknown, limit: number) => textOf(value).slice(0, limit)
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)

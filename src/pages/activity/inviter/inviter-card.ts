@@ -1,8 +1,8 @@
 import { getTeamStatistics } from '@/tamsel/api/member/fans'
 import { exactQuery, type MemberLookup } from '@/tamsel/api/member/user'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstGiven, firstGivenText } from '@/tamsel/helper/text'
 import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
-import { cardField, contactFields, firstGivenText, type MemberCard, NO_NICKNAME } from '../team/member-card'
+import { cardField, contactFields, type MemberCard, NO_NICKNAME } from '../team/member-card'
 
 const inviterCard = (inviter: MemberLookup): MemberCard => ({
   avatar: firstGivenText(inviter.avatar, inviter.avatarUrl, inviter.headImgUrl, inviter.headImage),

@@ -6,11 +6,11 @@ import { abortPackageDownload, downloadPackage, hasNativeDownloader } from '@/ki
 import { ownMediaCalls, saveImageToPhotosAlbum } from '@/kit/media'
 import { offerDownload } from '@/kit/media/album'
 import { fieldsOf } from '@/tamsel/helper/record'
+import { firstGivenText } from '@/tamsel/helper/text'
 import { requestAlbumPermission, saveFileToAlbum, speaksOfPermission } from '@/tamsel/platform/album'
 import type { PlatformKind } from '@/tamsel/platform/name'
 import { removeCachedImage } from '@/tamsel/platform/native-host/gallery'
 import { UNEXPLAINED_SAVE_FAILURE } from '@/tamsel/platform/native-host/media-values'
-import { firstGivenText } from '../team/member-card'
 import { codedError } from './errors'
 
 const BROWSER_FILE_NAME = 'merrowin-invite-poster.png'

@@ -1,5 +1,5 @@
 // What the member-detail modal is given. The backend names most fields of a member in several ways.
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstGivenText } from '@/tamsel/helper/text'
 
 export const NO_NICKNAME = '未设置昵称'
 
@@ -22,8 +22,6 @@ export interface MemberCard {
   level?: LevelBadge
   fields?: MemberDetailField[]
 }
-
-export const firstGivenText = (...values: unknown[]) => textOf(firstGiven(...values))
 
 /** A row with the first of these values that is given. */
 export const cardField = (key: string, label: string, ...values: unknown[]): MemberDetailField => ({

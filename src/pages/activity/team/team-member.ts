@@ -1,7 +1,7 @@
 import { EFFECTIVE_TYPE, type TeamMember, type TeamMemberDetail } from '@/tamsel/api/member/fans'
 import { formatDateText } from '@/tamsel/helper/date'
-import { textOf } from '@/tamsel/helper/text'
-import { cardField, contactFields, firstGivenText, type LevelBadge, type MemberCard, NO_NICKNAME } from './member-card'
+import { firstGivenText, textOf } from '@/tamsel/helper/text'
+import { cardField, contactFields, type LevelBadge, type MemberCard, NO_NICKNAME } from './member-card'
 
 const LEVEL_WORDS = [
   ['top', /顶级|top/i],

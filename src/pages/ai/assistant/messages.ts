@@ -83,8 +83,9 @@ export function compactAssistantMessage(message: AssistantMessage) {
     resultImages: itemsOf<string>(message.resultImages).filter(Boolean),
     reasoningCollapsed: !!message.reasoningCollapsed,
   }
-  const filled = CACHED_FIELDS.filter(field => (tidy[field] ?? '') !== '')
-  return Object.fromEntries(filled.map(field => [field, tidy[field]])) as Partial<AssistantMessage>
+  const compact: Record<string, unknown> = {}
+  for (const field of CACHED_FIELDS) if ((tidy[field] ?? '') !== '') compact[field] = tidy[field]
+  return compact
 }
 
 const byKey = (messages: AssistantMessage[]) => new Map(messages.map(entry => [assistantMessageKey(entry), entry]))
@@ -159,3 +160,10 @@ export function withRowKeys(messages: AssistantMessage[]) {
     return { key: `${name}:${seen.get(name)}`, message }
   })
 }
+
+const readsTheSame = (a: AssistantMessage, b: AssistantMessage) =>
+  CACHED_FIELDS.every(field => String(a[field] ?? '') === String(b[field] ?? ''))
+
+/** The fresh list, made of the shown entries wherever nothing has changed: their rows need not be drawn again. */
+export const keepingUnchanged = (shown: AssistantMessage[], fresh: AssistantMessage[]) =>
+  fresh.map((message, at) => (shown[at] && readsTheSame(shown[at], message) ? shown[at] : message))

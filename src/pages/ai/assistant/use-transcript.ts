@@ -1,10 +1,10 @@
-import { onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowReactive, shallowRef, toRaw } from 'vue'
 import { ChatApi } from '@/biz/api/chat'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
 import { bindTaskToConversation, readChatCache, saveChatCache } from './cache'
-import { type AssistantMessage, mergeAssistantMessages, messageFromStored } from './messages'
+import { type AssistantMessage, keepingUnchanged, mergeAssistantMessages, messageFromStored } from './messages'
 import { restoreTaskCards } from './task-cards'
 
 /**
@@ -26,7 +26,9 @@ export function useTranscript(onLoaded: (messages: AssistantMessage[]) => void) 
 
   const isOnScreen = (id: Id | undefined) => !isGone && sameId(id, conversationId.value)
   const scrollToBottom = () => void scrollRequests.value++
-  const save = () => saveChatCache(conversationId.value, messages.value)
+  /** Reading every field of a long list through its proxies takes several times as long. */
+  const plainMessages = () => messages.value.map(toRaw)
+  const save = () => saveChatCache(conversationId.value, plainMessages())
 
   function draw(list: AssistantMessage[]) {
     messages.value = list.map(message => shallowReactive(message))
@@ -40,7 +42,8 @@ export function useTranscript(onLoaded: (messages: AssistantMessage[]) => void) 
 
   function merge({ askedIn, stored, cards }: Awaited<ReturnType<typeof fetchHistory>>) {
     if (askedIn !== edition) return
-    draw(mergeAssistantMessages(stored, cards, readChatCache(conversationId.value)))
+    const merged = mergeAssistantMessages(stored, cards, readChatCache(conversationId.value))
+    draw(keepingUnchanged(plainMessages(), merged))
     isKnown.value = true
     for (const { type, taskId } of messages.value) {
       if (type === 'task') bindTaskToConversation(taskId, conversationId.value)

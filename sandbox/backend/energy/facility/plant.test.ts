@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { amountOf } from '../../assets/book'
 import { memberNamed } from '../../core/accounts'
 import { World } from '../../core/world'
-import { activeOf, build, ruleOf, sealedCompute, summaryOf } from './plant'
+import { activeOf, build, ruleOf, summaryOf } from './plant'
 
 const DAY = 24 * 3_600_000
 
-test('a centre yields daily until it is spent, and seals compute only while it runs', () => {
+test('a centre yields daily until it is spent', () => {
   const world = new World()
   const member = memberNamed(world, 10003)
   const rule = ruleOf('SMALL_COMPUTE_CENTER')
@@ -15,15 +15,12 @@ test('a centre yields daily until it is spent, and seals compute only while it r
     world.catchUp()
     return amountOf(world, member, 'compute').toFixed()
   }
-  const sealedBefore = sealedCompute(world)
 
   build(world, member, rule)
-  expect(sealedCompute(world).minus(sealedBefore).toFixed()).toBe('100')
   expect(afterDays(2)).toBe('3.84')
   expect(summaryOf(world, member)).toEqual({ todayOutput: '1.92', totalOutput: '3.84' })
 
   expect(afterDays(200)).toBe('115.2')
   expect(activeOf(world, member, rule)).toEqual([])
   expect(summaryOf(world, member)).toEqual({ todayOutput: '0', totalOutput: '115.2' })
-  expect(sealedCompute(world).toFixed()).toBe('0')
 })

@@ -77,10 +77,8 @@ export function build(world: World, member: Member, rule: Rule) {
   facilities(world).push(start(world, { member, rule, activatedAt: world.now(), daysPaid: 0 }))
 }
 
-const inService = (world: World) => facilities(world).filter(facility => !isSpent(facility))
-
 export const activeOf = (world: World, member: Member, rule: Rule) =>
-  inService(world).filter(facility => facility.member === member && facility.rule === rule)
+  facilities(world).filter(facility => facility.member === member && facility.rule === rule && !isSpent(facility))
 
 export function stageOf(world: World, { activatedAt }: Facility) {
   const age = world.now() - activatedAt
@@ -101,6 +99,3 @@ export function summaryOf(world: World, member: Member) {
     totalOutput: sum(own.map(({ rule, daysPaid }) => outputOver(rule, daysPaid))).toFixed(),
   }
 }
-
-/** What all members have sealed in the centres that still run. */
-export const sealedCompute = (world: World) => sum(inService(world).map(({ rule }) => Big(rule.input?.compute ?? 0)))

@@ -1,4 +1,5 @@
 // A store manager's stock: what comes in from the platform, and what is handed on.
+import dayjs from 'dayjs'
 import type { PowerCardOrder } from '@/tamsel/api/energy/store-manager'
 import seeds from '../../data/store-managers.json' with { type: 'json' }
 import { type Member, memberNamed, memberState, members } from '../core/accounts'
@@ -11,7 +12,7 @@ import { activateCards, type Batch, POWER_PER_CARD, sendCards, serialNo } from '
 const SPEC = { id: 7101, powerAmountPerCard: String(POWER_PER_CARD) }
 const PURCHASE_PRICE = '199.90'
 const RESTOCK_TAKES_MS = 20_000
-const BUSY_MANAGER = { id: 10001, transfers: 30, everyMs: 103_927_000 }
+const BUSY_MANAGER = { id: 10001, transfers: 30 }
 
 function newRestock(world: World, { quantity, time }: Batch) {
   const id = nextId(world)
@@ -31,11 +32,15 @@ const newTransfer = (world: World, direction: string, counterpartyUserId: Member
   completedAt: time,
 })
 
-/** Every fourth came from a manager of the same rank; the others went to subordinates in turn. */
+/** One a day, in shop hours. Every fourth came from a manager of the same rank; the others went to subordinates in turn. */
 function pastTransfers(world: World) {
   const receivers = seeds.offices.filter(({ superiorId }) => superiorId === BUSY_MANAGER.id)
   return Array.from({ length: BUSY_MANAGER.transfers }, (_, at) => {
-    const batch = { quantity: 1 + ((at * 7) % 12), time: world.createdAt - (at + 1) * BUSY_MANAGER.everyMs }
+    const opening = dayjs(world.createdAt)
+      .subtract(at + 1, 'day')
+      .startOf('day')
+      .hour(9)
+    const batch = { quantity: 1 + ((at * 7) % 12), time: opening.add(((at + 1) * 14_387) % 36_000, 'second').valueOf() }
     const receiver = at % 4 === 2 ? undefined : receivers[at % receivers.length]
     return receiver ? newTransfer(world, 'OUTBOUND', receiver.id, batch) : newTransfer(world, 'INBOUND', 20083, batch)
   })

@@ -1,0 +1,123 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { useUserStore } from '@/tamsel/stores/user'
+import { submitInboundOrder, submitPowerCardAllocation } from './card-orders'
+import { loadManagerCenter, type ManagerCenter } from './center'
+import { useSubordinateBoard } from './use-subordinate-board'
+
+const API = '/energy/store-manager'
+const REFUSAL = { answer: { code: 1030040099, msg: '暂不可用' } }
+
+const backend = useStandIn()
+let center: ManagerCenter
+
+beforeEach(async () => {
+  await backend.signIn()
+  await useUserStore().getInfo()
+  center = await loadManagerCenter()
+})
+
+describe('loading', () => {
+  test('what cannot be reloaded stays; at first a lost list is absent, and a lost record fails the page', async () => {
+    for (const path of ['/my', '/transfer/page']) await backend.fail(API + path, { ...REFUSAL, times: 2 })
+    expect(await loadManagerCenter(center)).toEqual(center)
+    await expect(loadManagerCenter()).rejects.toThrow('暂不可用')
+
+    await backend.fail(`${API}/transfer/page`, REFUSAL)
+    expect(await loadManagerCenter()).toMatchObject({ stock: 86, transfers: undefined })
+  })
+
+  test('without grantable levels the subordinates are counted from all accepted ones', async () => {
+    await backend.fail(`${API}/authorization/grantable-levels`, REFUSAL)
+    expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
+    expect(center.subordinates.map(({ total }) => total)).toEqual([3, 4])
+  })
+})
+
+describe('after a lost answer', () => {
+  test('the same restock is not ordered twice, and another quantity is a new order', async () => {
+    await backend.fail(`${API}/inbound-order/create`, { drop: true })
+    const outcomes = []
+    for (const typed of ['3', '10', '3']) outcomes.push(await submitInboundOrder(center, typed))
+    expect(outcomes).toEqual([false, true, true])
+    expect((await loadManagerCenter()).restocks?.map(({ quantity }) => quantity)).toEqual([10, 3, 60, 50, 40, 30])
+  })
+
+  test('the same allocation leaves the stock once; once it has been answered it can be made again', async () => {
+    await backend.fail(`${API}/power-card/allocation/create`, { drop: true })
+    const stocks = []
+    for (const receiver of [10003, 10005, 10003, 10003]) {
+      await submitPowerCardAllocation(center, receiver, '2')
+      stocks.push((await loadManagerCenter()).stock)
+    }
+    expect(stocks).toEqual([84, 82, 82, 80])
+  })
+})
+
+test.each<[string, () => Promise<boolean>]>([
+  ['请输入正确的进货数量', () => submitInboundOrder(center, '1.5')],
+  [
+    '仅有效的店长可以进货',
+    () => submitInboundOrder({ ...center, account: { levelCode: 'L1', status: 'DISABLED' } }, '1'),
+  ],
+  ['暂未获取到有效的电力卡规格', () => submitInboundOrder({ ...center, spec: {} }, '1')],
+  ['请先核验接收用户', () => submitPowerCardAllocation(center, undefined, '1')],
+  ['请输入正确的电力卡张数', () => submitPowerCardAllocation(center, 10003, '0')],
+  ['暂未获取到有效电力卡规格', () => submitPowerCardAllocation({ ...center, spec: {} }, 10003, '1')],
+])('"%s" is said before anything is sent', async (complaint, submit) => {
+  expect([await submit(), backend.toast()]).toEqual([false, complaint])
+  expect((await backend.calls()).filter(({ path }) => path.endsWith('/create'))).toEqual([])
+})
+
+describe('the board', () => {
+  function openBoard() {
+    const board = inPage(() =>
+      useSubordinateBoard(
+        () => center,
+        () => {},
+      ),
+    ).result
+    board.open(2)
+    return board
+  }
+
+  test('filters by user number, and keeps its list when that is wrong or the query fails', async () => {
+    const board = openBoard()
+    const search = async (filter: string) => {
+      board.filter = filter
+      await board.loadLevelManagers()
+      return board.members?.length
+    }
+    expect(await search(' 10005 ')).toBe(1)
+    expect([await search('012'), backend.toast()]).toEqual([1, '用户编号必须大于0'])
+    await backend.fail(`${API}/authorization/page`, { answer: { code: 1030040099, msg: '' } })
+    expect([await search(''), backend.toast()]).toEqual([1, '店长列表查询失败'])
+    expect(await search('')).toBe(3)
+  })
+
+  test('stays on its list when the level is no longer granted', async () => {
+    const board = openBoard()
+    await backend.fail(`${API}/authorization/grantable-levels`, { answer: { code: 0, data: [] } })
+    await board.startAdding()
+    expect([board.isAdding, backend.toast()]).toEqual([false, '当前不可添加1级店长'])
+  })
+
+  test('keeps the candidate of a refused proposal', async () => {
+    const board = openBoard()
+    await board.startAdding()
+    board.candidate.keyword = '10005'
+    await board.candidate.verify()
+    await board.submitManagerAuthorization()
+    expect([backend.toast(), board.isAdding, board.candidate.user?.identity]).toEqual(['该用户已是店长', true, '店长'])
+  })
+
+  test('drops a candidate who is found after it was opened anew', async () => {
+    const board = openBoard()
+    board.candidate.keyword = '10003'
+    const lookup = board.candidate.verify()
+    board.open(3)
+    await lookup
+    expect(board.candidate.user).toBeUndefined()
+  })
+})

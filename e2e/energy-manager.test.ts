@@ -4,8 +4,18 @@ import { button, card, tab } from './support/mall'
 import { expect, test } from './support/test'
 
 const CENTER = '/pages/activity/manager-center'
-const NEARBY = '/pages/activity/nearby-manager'
+const ACCOUNT = '/pages/activity/compute-account'
+const FACILITIES = '/pages/activity/compute-center'
 const LOOKUP = '/member/user/exact-query'
+
+const openService = (top: Locator, name: string) => top.getByRole('button', { name }).click()
+
+/** It stands beside the host, which is on stage at first. */
+async function tapRoom(top: Locator) {
+  await expect(button(top, /^算力主机，/)).toBeVisible()
+  await button(top, /^[上下]一个 算力机房/).click()
+  await button(top, /^算力机房，/).click()
+}
 
 async function lookUp(scope: Locator, userId: string) {
   await scope.getByPlaceholder('用户ID输入').fill(userId)
@@ -15,7 +25,8 @@ async function lookUp(scope: Locator, userId: string) {
 test('a manager restocks and hands cards to a member, who receives them as electricity', async ({ app, page }) => {
   const { top, toast } = app
   await app.signIn()
-  await app.open(CENTER)
+  await app.open(ACCOUNT)
+  await openService(top, '店长中心')
   await top.getByPlaceholder('输入进货数量').fill('3')
   await expect(top.getByText('对公打款金额')).toContainText('¥ 599.7')
   await expectAccessible(page)
@@ -46,7 +57,8 @@ test('a manager restocks and hands cards to a member, who receives them as elect
   await expect(dialog.getByLabel('电力卡数量')).toHaveValue('84')
 
   await app.signIn(10003)
-  await app.open('/pages/activity/orders')
+  await app.open(ACCOUNT)
+  await openService(top, '我的订单')
   await button(top, '待收货 1').click()
   await expectAccessible(page)
   await button(top, '确认收货').click()
@@ -55,12 +67,19 @@ test('a manager restocks and hands cards to a member, who receives them as elect
   await tab(top, '已完成').click()
   await expect(card(top, '已完成')).toContainText('电力：200')
 
-  await app.go('/pages/activity/electricity-record')
+  await button(top, '返回').click()
+  await expect(top.getByText(/^\s*电力\s*200\s*$/)).toBeVisible()
+  await openService(top, '电力卡激活')
   await expect(card(top, '获得电力卡')).toContainText(/来源：店长划拨\s*\+2张\s*获得成功/)
   await expect(top.getByRole('definition')).toHaveText(['2张', '2张'])
   await tab(top, '使用记录').click()
   await expect(card(top, '使用电力卡')).toContainText('-2张')
   await expectAccessible(page)
+
+  await button(top, '返回').click()
+  await tab(top, '智算中心').click()
+  await tapRoom(top)
+  await expect(toast).toHaveText('算力机房解锁成功')
 })
 
 test('a late answer about one member does not make them the receiver of cards meant for another', async ({
@@ -90,7 +109,8 @@ test('a member without electricity is led to the nearest managers, and verifies 
   const { top } = app
   const sound = page.waitForRequest(/electricity\/battery\.mp3/)
   await app.signIn(10003)
-  await app.open('/pages/activity/electricity')
+  await app.open(FACILITIES)
+  await tapRoom(top)
   await expect(top.getByRole('heading', { name: '电力不足' })).toBeVisible()
   await sound
   await top.getByRole('switch').click()
@@ -139,7 +159,8 @@ test('a manager is verified by hand, and nobody is shown as verified before that
   await expect(top.getByText('未查询到有效店长')).toBeVisible()
   await expect(top.getByText('店长身份已验证')).toBeHidden()
 
-  await app.go(NEARBY)
+  await app.open(FACILITIES)
+  await button(top, 'Tav玩店长').click()
   await button(app.dialog, '暂不使用').click()
   await expect(top.getByText('暂无可用历史位置，请开启定位后重试')).toBeVisible()
   await button(top, '店长核验').click()
@@ -187,7 +208,8 @@ test('a manager proposes a subordinate, who counts once accepted', async ({ app,
 test('a member without a manager record reads how to apply', async ({ app, backend, page }) => {
   const { top } = app
   await app.signIn(10002)
-  await app.open('/pages/activity/apply-manager')
+  await app.open(ACCOUNT)
+  await openService(top, '店长中心')
   await expect(top.getByRole('heading')).toContainText(['申请店长', '对公打款信息'])
   await expect(top.getByText('9900 1202 6000 0168 036')).toBeVisible()
   await expectAccessible(page)

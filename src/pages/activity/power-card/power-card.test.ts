@@ -22,6 +22,7 @@ test('a page has one player while it shows, and a switch turned off stays off', 
   const toggle = () => {
     isOn.value = !isOn.value
   }
+  await nextTick()
   const players = [playing.size]
   for (const step of [cover, uncover, toggle, cover, uncover, toggle, close]) {
     step()

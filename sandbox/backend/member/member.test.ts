@@ -11,7 +11,8 @@ import {
 import { checkToken, login, logout, refreshToken } from '@/tamsel/api/member/auth'
 import { getUserInfo, updateUser } from '@/tamsel/api/member/user'
 import { getDetail, getUnreadCount, getUnreadList, markRead } from '@/tamsel/api/system/notice'
-import { dataOf, getAccessToken, getRefreshToken, succeeds } from '@/tamsel/request'
+import { dataOf, getAccessToken, succeeds } from '@/tamsel/request'
+import { getRefreshToken } from '@/tamsel/request/tokens'
 
 const standIn = useStandIn()
 

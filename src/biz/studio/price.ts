@@ -43,7 +43,10 @@ export function buildComputePriceLabel(estimate: Estimate): ComputePriceLabel {
   }
 }
 
-/** A price that is not nothing never reads "0.00". */
+/**
+ * A price that is not nothing never reads "0.00".
+ * @public
+ */
 export function formatPriceText(value: unknown) {
   const price = toFiniteOrNull(value)
   if (price === null || price < 0) return '-'

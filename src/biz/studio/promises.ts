@@ -34,6 +34,7 @@ export const VOICE_CLONE_NOTICE: ConsentNoticeText = {
   ),
 }
 
+/** @public */
 export const PORTRAIT_VOICE_NOTICE: ConsentNoticeText = {
   title: '肖像与声音使用须知',
   desc: '本功能会用到您上传的人物肖像和声音素材。请仅上传本人肖像/声音或已获合法授权的素材，不得冒用他人肖像或声音，不得制作欺诈、侵权、违法违规内容。',

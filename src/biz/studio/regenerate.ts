@@ -65,6 +65,7 @@ export function buildRegenerateDraft(work: AiOrder, wanted = '') {
   }
 }
 
+/** @public */
 export type RegenerateDraft = ReturnType<typeof buildRegenerateDraft>
 
 /** Opens the creation page, filled in as this work was. The draft waits in storage until that page reads it. */

@@ -6,7 +6,7 @@ import { definitionOf, entries, pageShown, topPage } from './stack'
 
 export * from './hooks'
 export * from './navigation'
-export type { Page, PageDefinition, PageWindowStyle } from './page'
+export type { Page, PageWindowStyle } from './page'
 export * from './query'
 
 /** The uppermost page; nothing before the first one has loaded. Reactive. */

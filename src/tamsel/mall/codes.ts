@@ -17,6 +17,7 @@ export const PROMOTION_TYPE = Object.freeze({
   POINT: code(4, '积分商城'),
 })
 
+/** @public */
 export const DELIVERY_TYPE = Object.freeze({ EXPRESS: code(1, '快递发货') })
 
 /** What is shown for a code that no table holds, or for none at all. */

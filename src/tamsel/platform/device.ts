@@ -94,6 +94,7 @@ export function deviceHeaders() {
   return identity
 }
 
+/** @public */
 export const wgtVersionHeaders = () =>
   cleanHeaders(() => {
     const { resourceVersion, resourceVersionCode } = getAppInfo()

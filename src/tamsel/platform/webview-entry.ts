@@ -16,7 +16,10 @@ const matches = (pattern: RegExp, code: unknown) => typeof code === 'string' && 
 export const isNativeWebEntry = (entry: UncheckedEntry | null | undefined): entry is NativeWebEntry =>
   matches(WEBVIEW_ENTRY_CODE_PATTERN, entry?.entryCode) && matches(WEBVIEW_SCENE_CODE_PATTERN, entry?.sceneCode)
 
-/** The entry in the web-view page's query; null for an ordinary web page. Throws when a code is malformed. */
+/**
+ * The entry in the web-view page's query; null for an ordinary web page. Throws when a code is malformed.
+ * @public
+ */
 export function parseWebviewCommunication(query: UncheckedEntry & { communication?: unknown } = {}) {
   if (query.communication !== '1') return null
   if (!isNativeWebEntry(query)) throw new Error(INVALID_ENTRY_TEXT)

@@ -18,7 +18,7 @@ import { failOver, transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
-export { getAccessToken, getRefreshToken, getTenantId } from './tokens'
+export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
 
 const DEFAULTS: RequestCustom = {

@@ -35,6 +35,7 @@ const createFrameReader = (onFrame: FrameHandler) =>
     else console.warn('parse chat stream failed', text)
   })
 
+/** @public */
 export function parseChatStream(text: string, onFrame: FrameHandler) {
   const frames = createFrameReader(onFrame)
   frames.feed(text)

@@ -52,6 +52,7 @@ const createFrameReader = (onText: TextHandler, onError: TextHandler) =>
     for (const line of data.split('\n')) readFrame(line.trim(), onText, onError)
   })
 
+/** @public */
 export function parseSseData(text: string, onText: TextHandler, onError: TextHandler) {
   const reader = createFrameReader(onText, onError)
   reader.feed(text)

@@ -74,6 +74,7 @@ const titleCase = (key: string) =>
 
 const labelOfVendor = (key: string) => VENDOR_LABELS.get(key) ?? titleCase(key)
 
+/** @public */
 export const chatVendorLabel = (model: AiChatModel) => labelOfVendor(chatVendorKey(model))
 
 export const vendorGroups = (models: AiChatModel[]) =>

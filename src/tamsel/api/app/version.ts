@@ -7,8 +7,10 @@ const custom = { ...NO_LOADING, isToken: false }
 
 const withInstallId = (fields: object) => ({ ...fields, installId: getInstallId() })
 
+/** @public */
 export const check = (fields: object = {}) =>
   request({ url: '/app/version-info/check', params: withInstallId(fields), custom })
 
+/** @public */
 export const checkWgtBatch = (fields: object = {}) =>
   request({ url: '/app/version-info/wgt/check', method: 'POST', data: withInstallId(fields), custom })

@@ -241,8 +241,10 @@ export interface BenefitComputePayRequest extends BenefitOrderVersion {
   requestId: string
 }
 
+/** @public */
 export const quote = (draft: object) => post('order/quote', draft)
 
+/** @public */
 export const create = (draft: object) => post('order/create', draft)
 
 export const orders = (query: PageQuery & { status?: BenefitOrderFilter }) =>

@@ -114,40 +114,53 @@ const keyed = (field: string, idOrRecord: Id | Fields) =>
 export const getCouponPackageList = (query: { businessType: number }, options?: ApiClientOptions) =>
   apiClient.get<CouponPackageRecord[]>('coupon/package/list', query, options)
 
+/** @public */
 export const getCouponPackageDetail = (id: Id | Fields) =>
   apiClient.get<CouponPackageRecord>('coupon/package/get', keyed('id', id))
 
+/** @public */
 export const createCouponPackageOrder = (packageId: Id | Fields) =>
   apiClient.post('coupon/package-order/create', keyed('packageId', packageId), { loadingMsg: '创建订单中' })
 
+/** @public */
 export const claimCouponPackageOrder = (orderItemId: Id | Fields) =>
   apiClient.post('coupon/package-order/claim', keyed('orderItemId', orderItemId), { loadingMsg: '领取中' })
 
+/** @public */
 export const getCouponPackageClaimableList = (orderId: Id | Fields) =>
   apiClient.get<ServiceCouponTemplate[]>('coupon/package-order/claimable-list', keyed('orderId', orderId))
 
+/** @public */
 export const getCouponPackageOrderDetail = (id: Id | Fields) =>
   apiClient.get('coupon/package-order/get', keyed('id', id))
 
+/** @public */
 export const getCouponPackageOrderPage = (query: PageQuery & Fields) =>
   apiClient.get<PageResult<unknown>>('coupon/package-order/page', query)
 
+/** @public */
 export const getCouponPackageOrderSummaryPage = (query: PageQuery & Fields) =>
   apiClient.get<PageResult<unknown>>('coupon/package-order/summary-page', query)
 
+/** @public */
 export const refundCouponPackageOrder = (refund: Fields) => apiClient.post('coupon/package-order/refund', refund)
 
+/** @public */
 export const getCouponUserDetail = (id: Id | Fields) => apiClient.get<ServiceCoupon>('coupon/user/get', keyed('id', id))
 
+/** @public */
 export const getCouponUserPage = (query: PageQuery & { businessType?: number; status?: number }) =>
   apiClient.get<PageResult<ServiceCoupon>>('coupon/user/page', query)
 
+/** @public */
 export const getNewUserGiftPreview = (options?: ApiClientOptions) =>
   apiClient.get('coupon/issue-activity/new-user/preview', {}, { noAuth: true, ...NO_LOADING, ...options })
 
+/** @public */
 export const getNewUserHomePopup = (options?: ApiClientOptions) =>
   apiClient.get('coupon/issue-activity/new-user/home-popup', {}, { ...NO_LOADING, ...options })
 
+/** @public */
 export const readNewUserHomePopup = (popup: Fields, options?: ApiClientOptions) =>
   apiClient.post('coupon/issue-activity/new-user/home-popup/read', popup, { ...NO_LOADING, ...options })
 

@@ -97,6 +97,7 @@ export interface AssetReportSummary extends Partial<AssetReportFigures> {
 export const getReportSummary = (query: { periodType: string }) =>
   apiClient.get<AssetReportSummary>('/energy/asset/report/summary', query)
 
+/** @public */
 export const getReportDetailPage = (query: PageQuery) => apiClient.get('/energy/asset/report/detail/page', query)
 
 // Transfers
@@ -134,6 +135,7 @@ export interface TransferQuote {
   collectorIncomeAmount?: Decimal
 }
 
+/** @public */
 export const getComputeTransferRecipient = (receiverUserId: Id) =>
   apiClient.get('/energy/asset/compute-transfer/recipient', { receiverUserId })
 
@@ -146,4 +148,5 @@ export const quoteComputeTransfer = (transfer: ComputeTransfer) =>
 export const transferCompute = (transfer: ComputeTransfer & { idempotencyKey: string }) =>
   apiClient.post('/energy/asset/compute-transfer', transfer)
 
+/** @public */
 export const getTransferPage = (query: PageQuery) => apiClient.get('/energy/asset/transfer/page', query)

@@ -93,6 +93,8 @@ export const upgrade = (join: CollectorJoin) => apiClient.put('/energy/collector
 
 export const cancel = (exit: { idempotencyKey: string }) => apiClient.put('/energy/collector/cancel', exit)
 
+/** @public */
 export const getPledgeOrderPage = (query: PageQuery) => apiClient.get('/energy/collector/pledge-order/page', query)
 
+/** @public */
 export const getIncomePage = (query: PageQuery) => apiClient.get('/energy/collector/income/page', query)

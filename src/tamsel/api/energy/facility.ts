@@ -91,6 +91,7 @@ export interface FacilityConditionCheck {
 export const activate = (activation: { facilityTypeCode: string; requestNo: string }) =>
   apiClient.post<FacilityCounts | null>('/energy/facility/activate', activation)
 
+/** @public */
 export const reportVideo = (report: object) => apiClient.post('/energy/facility/condition/video-report', report)
 
 /** A bare text in the answer is the status. */
@@ -145,8 +146,11 @@ export const getMyPage = (params: PageQuery & { status?: string }, custom: Parti
 export const getRunningList = (query: { facilityTypeCode?: string }) =>
   apiClient.get<FacilityRunningList>('/energy/facility/my/running/list', query)
 
+/** @public */
 export const getMyDetail = (id: Id) => apiClient.get<MyFacility>('/energy/facility/my/get', { id })
 
+/** @public */
 export const getSettlementPage = (query: PageQuery) => apiClient.get('/energy/facility/settlement/page', query)
 
+/** @public */
 export const getSettlementDetail = (id: Id) => apiClient.get('/energy/facility/settlement/get', { id })

@@ -29,7 +29,10 @@ export function formatTruncatedDecimal(value: Decimal | null | undefined, maxFra
 export const percentText = (value: Decimal | null | undefined) =>
   value === null || value === undefined ? '--' : `${formatDecimal(value, 2)}%`
 
-/** Cuts toward zero in floating point (0.29, 2 → 0.28): good for a progress ring, never for an amount. */
+/**
+ * Cuts toward zero in floating point (0.29, 2 → 0.28): good for a progress ring, never for an amount.
+ * @public
+ */
 export function truncateNumber(value: Decimal | null | undefined, digits = 0) {
   const number = Number(value)
   if (!Number.isFinite(number)) return 0
@@ -49,8 +52,12 @@ export const persistentKey = (operation: string, scope: Id = 'self') => ({
   isFinal: isSuccess,
 })
 
-/** The same key by hand, until `clearPersistentKey` is called. */
+/**
+ * The same key by hand, until `clearPersistentKey` is called.
+ * @public
+ */
 export const createPersistentKey = (operation: string, scope?: Id) =>
   requestNumbers(persistentKey(operation, scope)).take(undefined).requestNo
 
+/** @public */
 export const clearPersistentKey = (operation: string) => requestNumbers(persistentKey(operation)).renew()

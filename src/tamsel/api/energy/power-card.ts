@@ -31,11 +31,13 @@ export interface PowerCardRecordSummary {
   usedQuantity: number
 }
 
+/** @public */
 export const getActivationPage = (query: PageQuery) => apiClient.get('/energy/power-card/activation/page', query)
 
 export const getUserOrderPage = (query: PageQuery) =>
   apiClient.get<PageResult<PowerCardUserOrder>>('/energy/power-card/user-order/page', query)
 
+/** @public */
 export const getUserOrder = (id: Id) => apiClient.get<PowerCardUserOrder>('/energy/power-card/user-order/get', { id })
 
 export const receiveUserOrder = (id: Id) =>

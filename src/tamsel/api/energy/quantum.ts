@@ -140,6 +140,7 @@ export const tasks = (query: QuantumHistoryQuery) => quantumGet<QuantumTaskRecor
 export const events = (query: QuantumHistoryQuery & { category: 'BURN' | 'FEE' }) =>
   quantumGet<QuantumEventRecord[]>('history/events', query)
 
+/** @public */
 export const boosts = (query: QuantumHistoryQuery) => quantumGet('history/boosts', query)
 
 // Actions

@@ -106,6 +106,7 @@ export const getMy = () => apiClient.get<StoreManagerAccount | null>('/energy/st
 export const getStockPage = (query: PageQuery) =>
   apiClient.get<PageResult<PowerCardStock>>('/energy/store-manager/stock/page', query)
 
+/** @public */
 export const getStockBatchPage = (query: PageQuery) => apiClient.get('/energy/store-manager/stock-batch/page', query)
 
 export const createInboundOrder = (order: PowerCardOrder) =>
@@ -114,6 +115,7 @@ export const createInboundOrder = (order: PowerCardOrder) =>
 export const getInboundOrderPage = (query: PageQuery) =>
   apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query)
 
+/** @public */
 export const getInboundOrder = (id: Id) =>
   apiClient.get<InboundOrder>('/energy/store-manager/inbound-order/get', { id })
 
@@ -144,18 +146,21 @@ export interface StoreManagerTransfer extends TransferCounterpart {
   completedAt?: BackendTime
 }
 
+/** @public */
 export const activatePowerCard = (activation: object) =>
   apiClient.post('/energy/store-manager/power-card/activate', activation)
 
 export const createPowerCardAllocation = (allocation: PowerCardOrder & { targetUserId: Id; remark: string }) =>
   apiClient.post('/energy/store-manager/power-card/allocation/create', allocation)
 
+/** @public */
 export const createTransfer = (transfer: object) => apiClient.post('/energy/store-manager/transfer/create', transfer)
 
 /** The keyword is a user id or a nickname. */
 export const getTransferPage = (query: PageQuery & { status?: string; keyword?: string }) =>
   apiClient.get<PageResult<StoreManagerTransfer>>('/energy/store-manager/transfer/page', query)
 
+/** @public */
 export const getTransfer = (id: Id) => apiClient.get<StoreManagerTransfer>('/energy/store-manager/transfer/get', { id })
 
 // Subordinate managers
@@ -201,5 +206,6 @@ export const applyAuthorization = (proposal: { granteeUserId: Id; targetLevelId:
 export const getAuthorizationPage = (query: PageQuery & { status?: string; targetLevelId?: Id; userId?: Id }) =>
   apiClient.get<PageResult<ManagerAuthorization>>('/energy/store-manager/authorization/page', query)
 
+/** @public */
 export const getAuthorization = (id: Id) =>
   apiClient.get<ManagerAuthorization>('/energy/store-manager/authorization/get', { id })

@@ -103,10 +103,13 @@ export const createOrder = (shipment: ExpressOrderPayload) =>
 
 export const getOrder = (orderNo: Id) => apiClient.get<ExpressOrder>('express/order/get', { orderNo })
 
+/** @public */
 export const getOrderPage = (query: PageQuery) => apiClient.get<PageResult<ExpressOrder>>('express/order/page', query)
 
+/** @public */
 export const getOrderTrack = (orderNo: Id) => apiClient.get('express/order/track', { orderNo })
 
+/** @public */
 export const cancelOrder = (orderNo: Id) => apiClient.get('express/order/cancel', { orderNo })
 
 export const getExpressConfig = (options: ApiClientOptions = {}) =>

@@ -84,6 +84,7 @@ export const registerV2 = (data: SmsCredentials) =>
     custom: narrated('注册中', '注册成功'),
   })
 
+/** @public */
 export const sendSmsCode = smsSender('/member/auth/send-sms-code')
 
 export const sendSmsCodeV2 = smsSender('/member/auth/v2/send-sms-code')
@@ -93,6 +94,7 @@ export const logout = () => request<boolean>({ url: '/member/auth/logout', metho
 export const refreshToken = (refreshToken: string) =>
   request<LoginResult>({ url: '/member/auth/refresh-token', method: 'POST', params: { refreshToken }, custom: SILENT })
 
+/** @public */
 export const checkToken = () => request<boolean>({ url: '/member/auth/check-token', custom: SILENT })
 
 export const socialAuthRedirect = (type: number, redirectUri: string) =>
@@ -110,6 +112,7 @@ export const socialLogin = (type: number, code: string, state: string) =>
     custom: SIGNING_IN,
   })
 
+/** @public */
 export const wechatPrepare = (type: number, code: string, state = '') =>
   request<WechatPreparation>({
     url: '/member/auth/wechat/prepare',
@@ -142,6 +145,7 @@ export const weixinMiniAppLogin = (phoneCode: string, loginCode: string, state: 
     custom: SIGNING_IN,
   })
 
+/** @public */
 export const createWeixinMpJsapiSignature = (url: string) =>
   request<JsapiSignature>({
     url: '/member/auth/create-weixin-jsapi-signature',

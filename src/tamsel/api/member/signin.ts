@@ -28,5 +28,6 @@ export const getSignInRecordSummary = () => request<SignInSummary>({ url: '/memb
 
 export const createSignInRecord = () => request<SignInResult>({ url: '/member/sign-in/record/create', method: 'POST' })
 
+/** @public */
 export const getSignRecordPage = (query: PageQuery) =>
   request<PageResult<SignInRecord>>({ url: withPlainQuery('/member/sign-in/record/page', query) })

@@ -62,6 +62,7 @@ export const updateUserPassword = (data: { code: string; password: string }) =>
 export const forgotPassword = (data: { mobile: string; password: string; confirmPassword: string; smsCode: string }) =>
   request<boolean>({ url: '/member/user/forgot-password', method: 'POST', data, custom: VERIFYING_CHANGE })
 
+/** @public */
 export const closeUser = (code: string) =>
   request<boolean>({
     url: '/member/user/close',
@@ -258,6 +259,7 @@ const runConfirmer =
       custom: LOGIN_NO_LOADING,
     })
 
+/** @public */
 export const getBindIdCard = () => request({ url: '/member/user/get-bind-id-card', custom: LOGIN_NO_LOADING })
 
 export const getRealnameVerificationStatus = ({ quiet = false } = {}) =>

@@ -221,7 +221,10 @@ export const pollOrder = (id: Id, sync?: boolean) =>
 export const wasPaid = (order: Pick<PayOrder, 'status'> | null | undefined) =>
   order?.status === PayOrderStatus.PAID || order?.status === PayOrderStatus.REFUNDED
 
-/** The same question, put to the second pay service. */
+/**
+ * The same question, put to the second pay service.
+ * @public
+ */
 export const getOrderV2 = (...lookup: PayOrderLookup) => readPayOrder('/mpay/order/get', lookup)
 
 /** A caller that words refusals itself, or keeps quiet about `ALREADY_PAID_CODES`, switches `showError` off. */
@@ -253,10 +256,16 @@ export const getPersonalQrAudit = (payOrderId: Id) =>
 export const reportClientPayLog = (data: ClientPayLogEvent) =>
   request<boolean>({ url: '/pay/order/client-pay-log', method: 'POST', data, custom: SILENT })
 
-/** Has the payment voucher of a VIP order recognised. */
+/**
+ * Has the payment voucher of a VIP order recognised.
+ * @public
+ */
 export const voucherIndentify = (data: Record<string, unknown>) =>
   request<unknown>({ url: '/member/user-vip-order/recognize', method: 'POST', data })
 
-/** Pays a VIP order. */
+/**
+ * Pays a VIP order.
+ * @public
+ */
 export const submitPay = (data: Record<string, unknown>) =>
   request<unknown>({ url: '/member/user-vip-order/pay', method: 'POST', data })

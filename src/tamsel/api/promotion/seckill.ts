@@ -38,6 +38,7 @@ export interface RunningSeckill {
 export const getSeckillConfigList = () =>
   requestList<SeckillConfig>({ url: 'promotion/seckill-config/list', method: 'GET' })
 
+/** @public */
 export const getNowSeckillActivity = () =>
   request<RunningSeckill>({ url: 'promotion/seckill-activity/get-now', method: 'GET' })
 

@@ -71,6 +71,7 @@ export const getEleGood = (query: object = {}) =>
     { ...ANONYMOUS, ...NO_LOADING },
   )
 
+/** @public */
 export const getEleType = (query: object = {}) =>
   apiClient.get('recharge/product/combo-list', { category: ELECTRICITY_COMBO_CATEGORY, ...query }, NO_LOGIN)
 
@@ -142,6 +143,7 @@ export const getRechargeOrder = (id: Id, options?: ApiClientOptions) =>
 export const getComputePayOverview = (query: ComputePayOverviewQuery = {}, options?: ApiClientOptions) =>
   apiClient.get<ComputePayOverview>('recharge/order/compute-pay/overview', query, options)
 
+/** @public */
 export const payRechargeOrderWithCompute = (payment: object) => apiClient.post('recharge/order/compute-pay', payment)
 
 // Placed orders
@@ -230,8 +232,10 @@ export const getRechargeOrderAccount = (id: Id) => apiClient.get<string>('rechar
 
 export const deleteExpiredOrder = (id: Id) => apiClient.post(`recharge/order/delete?id=${encodeURIComponent(id)}`)
 
+/** @public */
 export const cancelOrder = (query: object) => apiClient.get('recharge/user-order/cancel-order', query)
 
+/** @public */
 export const dropOrder = (query: object) => apiClient.get('recharge/user-order/phone-cancel-order', query)
 
 // After-sale
@@ -287,8 +291,10 @@ export const rechargeHistory = (query: Partial<PageQuery> = {}, options?: ApiCli
     options,
   )
 
+/** @public */
 export const addRemark = (record: object) => apiClient.post('recharge/user-phone-record/update', record)
 
+/** @public */
 export const removeHistory = (record: object) => apiClient.post('recharge/user-phone-record/remove', record)
 
 // The older flow, which orders without a pre-check
@@ -303,11 +309,15 @@ export const createElectric = (order: object) => apiClient.post('recharge/user-o
 /** @alias */
 export const electricRecharge = createElectric
 
+/** @public */
 export const checkPhone = (phone: object) => apiClient.post('recharge/user-order/check-phone', phone)
 
+/** @public */
 export const checkRechargeAccount = (account: object) =>
   apiClient.post('recharge/user-order/check-recharge-account', account)
 
+/** @public */
 export const isVip = (query?: object) => apiClient.get('vip/fun-user-vip/is-vip', query, NO_LOGIN)
 
+/** @public */
 export const searchPhone = (query: object) => apiClient.get('fastCharge/searchPhone', query, NO_LOGIN)

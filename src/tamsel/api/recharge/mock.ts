@@ -4,7 +4,10 @@ const group = (id: number, name: string, denominations: number[]) => ({
   children: denominations.map(denomination => ({ id: id * 1000 + denomination, parentId: id, denomination })),
 })
 
-/** A sample phone-product list in the older answer form: `code` 200 for success and the payload under `result`. */
+/**
+ * A sample phone-product list in the older answer form: `code` 200 for success and the payload under `result`.
+ * @public
+ */
 export const goodsList = {
   success: true,
   message: '操作成功',

@@ -104,6 +104,7 @@ export const getCategoryList = (query: { parentId?: Id } = {}) =>
 export const searchCategory = (query: { keyword?: string } = {}) =>
   apiClient.get<RightsCategory[]>('/rights/category/search', query, BROWSING)
 
+/** @public */
 export const getCategory = (query: object = {}) =>
   apiClient.get<RightsCategory>('/rights/category/get', query, BROWSING)
 
@@ -205,5 +206,6 @@ export const getOrderPage = (query: PageQuery & { orderStatus?: number }) =>
 
 export const cancelOrder = (query: { id: Id }) => apiClient.get('/rights/order/cancel-order', query)
 
+/** @public */
 export const getCardSecret = (query: object, options?: ApiClientOptions) =>
   apiClient.get('/rights/card-secret/get', query, { ...NO_LOADING, ...options })

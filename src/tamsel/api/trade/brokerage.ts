@@ -119,6 +119,7 @@ export function currentWeekRange(): [start: Date, end: Date] {
 const getPage = <Item>(path: string, query: Record<string, number | string | undefined>) =>
   request<PageResult<Item>>({ url: withPlainQuery(path, query), method: 'GET' })
 
+/** @public */
 export const bindBrokerageUser = (data: { bindUserId: Id }) =>
   request<boolean>({ url: '/trade/brokerage-user/bind', method: 'PUT', data })
 

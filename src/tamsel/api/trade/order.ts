@@ -4,6 +4,7 @@ import type { MemberCoupon } from '@/tamsel/api/promotion/coupon'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
 
+/** @public */
 export { getSettlementProduct } from '@/tamsel/api/product/spu'
 
 export const MALL_ORDER_STATUS = { UNPAID: 0, UNDELIVERED: 10, DELIVERED: 20, RECEIVED: 30, CLOSED: 40 } as const

@@ -80,6 +80,9 @@ export async function reportAuthorizedLocation(fix: LocationFix, { force = false
   }
 }
 
-/** Offers the last fix of this run again, such as one that was skipped because nobody was signed in. */
+/**
+ * Offers the last fix of this run again, such as one that was skipped because nobody was signed in.
+ * @public
+ */
 export const reportLatestSessionLocation = async (options?: { force?: boolean }): Promise<ReportResult> =>
   latestFix ? reportAuthorizedLocation(latestFix, options) : { status: 'skipped' }

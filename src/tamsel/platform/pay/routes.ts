@@ -26,9 +26,6 @@ export interface PayRoute {
   params: Record<string, Id | undefined>
 }
 
-/** How a payment ended as far as the phone knows. */
-export type PayState = 'success' | 'fail'
-
 const route = (path: string, params: PayRoute['params'] = {}): PayRoute => ({ path, params })
 
 export const benefitOrderRoute = (payOrderId: Id) => route('/pages/benefit/order-detail', { payOrderId })

@@ -1,11 +1,19 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import type { Ref } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { getStorage, setStorage } from '@/kit/storage'
+import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { useUserStore } from '@/tamsel/stores/user'
 import { useQuantumComputer } from './use-quantum-computer'
 import { useQuantumDialog } from './use-quantum-dialog'
 
+vi.mock('@/tamsel/config/mall-review', async original => ({
+  ...(await original<object>()),
+  mallReviewMode: (await import('vue')).ref(false),
+}))
+
+const underReview = mallReviewMode as Ref<boolean>
 const backend = useStandIn()
 const SNAPSHOT = '/energy/quantum/snapshot'
 const RULES = '/energy/quantum/rules'
@@ -15,6 +23,7 @@ const UNCONFIRMED = '操作结果待确认，请重试原操作'
 const TEN = { amount: '10' }
 
 afterEach(() => {
+  underReview.value = false
   vi.restoreAllMocks()
   vi.useRealTimers()
 })
@@ -92,6 +101,15 @@ test("an answer that arrives under another member is dropped, and the action wai
 
   await signIn(10001)
   expect(needsRetry.value).toBe(true)
+})
+
+test('under review the computer is forgotten, and nothing is asked or sent', async () => {
+  const { execute, refresh, snapshot, rules } = await openPage()
+  underReview.value = true
+  await refresh()
+  await execute('burn', TEN)
+  expect([snapshot.value, rules.value, await backend.calls(BURN)]).toEqual([undefined, [], []])
+  expect(await backend.calls(SNAPSHOT)).toHaveLength(1)
 })
 
 test('a failed load keeps what is shown, and failed rules come with the next snapshot', async () => {

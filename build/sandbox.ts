@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { build, type Connect, type Plugin, type PreviewServer, runnerImport, type ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
@@ -96,7 +96,7 @@ export function sandbox(): Plugin {
       const alias = { '@': join(root, 'src'), '#sandbox': join(root, 'sandbox') }
       const { module } = await runnerImport<Backend>(join(root, BACKEND), { root, resolve: { alias } })
       const phone = await bundlePhone(root, alias)
-      const page = readFileSync(join(root, build.outDir, 'index.html'), 'utf8').replace(
+      const page = readFileSync(resolve(root, build.outDir, 'index.html'), 'utf8').replace(
         '<head>',
         '<head><script defer src="/__phone.js"></script>',
       )

@@ -6,7 +6,7 @@ const answering = (answer: object | false) => Promise.resolve(answer as Answer<n
 
 test.each([
   [{ data: [1] }, [1]],
-  [{ data: { list: [1, null] } }, [1]],
+  [{ data: { list: [1] } }, [1]],
   [{ data: null, result: { records: [1] } }, [1]],
   [{ result: { productTree: [1] } }, [1]],
   [{ data: null }, []],

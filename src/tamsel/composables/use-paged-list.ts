@@ -1,6 +1,7 @@
 import { type Ref, reactive, ref, toRaw } from 'vue'
 import { onReachBottom, pageScrollTo, usePage } from '@/kit/pages'
 import { sameId } from '@/tamsel/helper/id'
+import { type Rows, rowsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id, PageQuery } from '@/tamsel/request'
@@ -8,9 +9,6 @@ import { type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 /** What the line under the last row says. */
 export type ListEnd = 'more' | 'loading' | 'noMore' | 'failed'
-
-/** The shapes in which backends answer a page. */
-type Rows<Item> = Item[] | { list?: Item[] | null; records?: Item[] | null; total?: number | string | null }
 
 interface ListOptions<Item> extends LoadOptions {
   pageSize?: number
@@ -43,10 +41,9 @@ export interface PagedList<Item> {
   catchUp(): Promise<void>
 }
 
-function readRows<Item>(answer: Rows<Item> | null | undefined) {
-  const { list, records, total } = Array.isArray(answer) ? { list: answer } : (answer ?? {})
-  const rows = [list, records].find(Array.isArray) ?? []
-  return { rows: rows as Item[], total: total === null || total === undefined ? undefined : Number(total) || 0 }
+function readPage<Item>(answer: Rows<Item> | null | undefined) {
+  const { total } = fieldsOf(answer)
+  return { rows: rowsOf(answer), total: total === null || total === undefined ? undefined : Number(total) || 0 }
 }
 
 /**
@@ -102,7 +99,7 @@ export function usePagedList<Item>(
       else end.value = 'failed'
       return
     }
-    const answer = readRows(outcome.data)
+    const answer = readPage(outcome.data)
     const rows = answer.rows.filter(row => row !== null && row !== undefined)
     items.value = replaces ? rows : merged(rows)
     total.value = answer.total ?? items.value.length

@@ -6,3 +6,9 @@ export const unique = <Item>(items: Iterable<Item>) => [...new Set(items)]
 
 /** The entries of a value from outside; none when it is no list. */
 export const itemsOf = <Item = unknown>(value: unknown): Item[] => (Array.isArray(value) ? value : [])
+
+/** The shapes in which backends answer rows. */
+export type Rows<Item> = Item[] | { list?: Item[] | null; records?: Item[] | null; total?: number | string | null }
+
+export const rowsOf = <Item>(answer: Rows<Item> | null | undefined) =>
+  Array.isArray(answer) ? answer : itemsOf<Item>([answer?.list, answer?.records].find(Array.isArray))

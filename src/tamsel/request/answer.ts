@@ -14,6 +14,10 @@ export async function dataOf<Data>(call: Promise<Answer<Data>>) {
   return isSuccess(answer) ? answer.data : undefined
 }
 
+/** What a successful answer carries, also from the pay and top-up services, whose older form calls it `result`. */
+export const payloadOf = <Data>(answer: Answer<Data>) =>
+  isSuccess(answer) ? (answer.data ?? (answer as { result?: Data }).result) : undefined
+
 /** For writes whose answer carries nothing. */
 export const succeeds = async (call: Promise<Answer>) => isSuccess(await answerOf(call))
 

@@ -1,7 +1,6 @@
 import { type PayOrder, PayOrderStatus } from '@/tamsel/api/pay/order'
 import { createPoller } from '@/tamsel/helper/poller'
-import { type Answer, answerOf } from '@/tamsel/request'
-import { payloadOf } from './answers'
+import { type Answer, answerOf, payloadOf } from '@/tamsel/request'
 
 interface PollerOptions {
   getOrder(): Promise<Answer<PayOrder | null>>

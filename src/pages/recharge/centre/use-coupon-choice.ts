@@ -1,10 +1,9 @@
 import { onScopeDispose, watch } from 'vue'
-import { payloadOf } from '@/biz/recharge/answer'
 import { normalizeCouponChoice } from '@/biz/recharge/coupon'
 import { type CouponOrder, forgetCoupon, stillValidCoupon } from '@/biz/recharge/stored-coupon'
 import { getCouponSelectList, type RechargeCoupon } from '@/tamsel/api/coupon'
 import { latestOnly } from '@/tamsel/helper/async'
-import { answerOf } from '@/tamsel/request'
+import { answerOf, payloadOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
 /** Keeps the stored coupon true to what a form shows. The result is the coupon that holds at this moment. */

@@ -1,11 +1,10 @@
 import { normalizePhone, PHONE_LENGTH } from '@/biz/recharge/account'
-import { payloadOf } from '@/biz/recharge/answer'
 import { isElectricity } from '@/biz/recharge/kinds'
 import type { RechargeCoupon } from '@/tamsel/api/coupon'
 import { createRechargeOrder, precheckRechargeOrder } from '@/tamsel/api/recharge'
 import { randomText } from '@/tamsel/helper/id'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
-import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { answerOf, type Id, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
 import type { Draft } from './amounts'
 
 export type Placement = { orderId: Id; payOrderId: Id } | { failure: string }

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 
 /** The edit mode of a list of goods. What is selected outlives leaving the mode, and only `reset` forgets it. */
 export function useSelection(loadedSpuIds: () => number[]) {
@@ -21,6 +22,8 @@ export function useSelection(loadedSpuIds: () => number[]) {
     editMode.value = false
     spuIds.value = []
   }
+
+  onSignOut(reset)
 
   return reactive({ editMode, spuIds, selectAll, has, toggle, toggleAll, reset })
 }

@@ -1,7 +1,9 @@
 import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import type { Id } from '@/tamsel/request'
 
 /** A top-up as a form hands it to the checkout. Amounts are yuan. */
@@ -33,20 +35,25 @@ export interface RechargeOrderDraft {
   identityLast?: string
 }
 
-/** What the recharge pages hand to each other. */
-export const useOrderStore = defineStore('order', {
-  state: () => ({
-    /** The draft that the entry page hands to the confirm page. */
-    orderData: undefined as RechargeOrderDraft | undefined,
-    /** The number chosen on the history page, for the entry page to fill in. */
-    historyPhone: '',
-  }),
-  actions: {
-    setOrderData(draft: RechargeOrderDraft | undefined) {
-      this.orderData = draft
-    },
-    setHistoryPhone(phone: string) {
-      this.historyPhone = phone
-    },
-  },
+/** What the recharge pages hand to each other. It ends with its member's session. */
+export const useOrderStore = defineStore('order', () => {
+  /** The draft that the entry page hands to the confirm page. */
+  const orderData = ref<RechargeOrderDraft>()
+  /** The number chosen on the history page, for the entry page to fill in. */
+  const historyPhone = ref('')
+
+  function setOrderData(draft: RechargeOrderDraft | undefined) {
+    orderData.value = draft
+  }
+
+  function setHistoryPhone(phone: string) {
+    historyPhone.value = phone
+  }
+
+  onMemberChange(() => {
+    setOrderData(undefined)
+    setHistoryPhone('')
+  })
+
+  return { orderData, historyPhone, setOrderData, setHistoryPhone }
 })

@@ -4,6 +4,7 @@ import { useStandIn } from '#sandbox/testing'
 import { normalizeRechargeAccount } from '@/biz/recharge/account'
 import type { RechargeProduct } from '@/tamsel/api/recharge'
 import { useOrderStore } from '@/tamsel/stores/order'
+import { useUserStore } from '@/tamsel/stores/user'
 import { phoneProducts, tileOf, unitGroups } from './products'
 import { useAccountBook } from './use-account-book'
 import { useElectricForm } from './use-electric-form'
@@ -84,6 +85,29 @@ test('a repeated electricity order waits for the units, and a submission leaves 
   expect(useOrderStore().orderData).toMatchObject({ ...draft, account: '0320' })
   expect(form.history.map(({ account }) => account)).toEqual(['0320', '0319'])
   expect(JSON.stringify(localStorage)).not.toContain('08152X')
+})
+
+test('the next member meets nothing of the former one, who finds their history again', async () => {
+  const user = useUserStore()
+  const order = useOrderStore()
+  async function changeTo(memberId: number) {
+    user.logout()
+    await backend.signIn(memberId)
+    await user.getInfo()
+  }
+  await changeTo(10001)
+  const form = await opened(useElectricForm)
+  form.applyRepeatDraft(REPEAT)
+  form.submit()
+  order.setHistoryPhone('13800006021')
+
+  await changeTo(10002)
+  expect([form.entry.account, form.entry.identityLast, order.orderData]).toEqual(['', '', undefined])
+  expect((await opened(useElectricForm)).history).toEqual([])
+  expect((await opened(usePhoneForm)).mobile).toBe('')
+
+  await changeTo(10001)
+  expect(form.history).toMatchObject([{ account: '0319' }])
 })
 
 test('an unknown unit is refused in a saved account, and replaced in a repeated order', async () => {

@@ -1,12 +1,12 @@
 import { computed, reactive, ref } from 'vue'
-import { dedupeRechargeAccounts, type NormalAccount, validateRechargeAccount } from '@/biz/recharge/account'
+import { type NormalAccount, validateRechargeAccount } from '@/biz/recharge/account'
 import { readRows } from '@/biz/recharge/answer'
 import type { RechargeRepeatDraft } from '@/biz/recharge/repeat-draft'
 import { forgetCoupon } from '@/biz/recharge/stored-coupon'
-import { offerStorage, peekStorage } from '@/kit/storage'
 import { COUPON_BUSINESS_TYPE } from '@/tamsel/api/coupon'
 import { getEleGood, RECHARGE_ORDER_TYPE } from '@/tamsel/api/recharge'
 import { RECHARGE_PAYMENT_TYPE } from '@/tamsel/api/recharge/account'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
@@ -22,9 +22,7 @@ import {
 } from './electric-entry'
 import { DEFAULT_UNIT, tileOf, type UnitGroup, unitGroups } from './products'
 import { useCouponChoice } from './use-coupon-choice'
-
-/** Spelt as installed apps have stored it. */
-const HISTORY_KEY = 'eletricHistory'
+import { useElectricHistory } from './use-electric-history'
 
 /** The request layer tells every other failure itself. */
 function reportRejection(error: unknown) {
@@ -42,7 +40,7 @@ export function useElectricForm() {
   })
   const unit = ref<UnitGroup>()
   const selected = ref(0)
-  const history = ref(dedupeRechargeAccounts(peekStorage(HISTORY_KEY)))
+  const { history, remember } = useElectricHistory()
   const showsHistory = ref(false)
   /** Waits for the units. */
   let repeatDraft: RechargeRepeatDraft | undefined
@@ -117,10 +115,7 @@ export function useElectricForm() {
   /** Whether a draft has been stored. It is a copy: the form keeps what it shows, and later edits don't reach it. */
   function submit() {
     const fault = electricFault(entry)
-    if (!fault) {
-      history.value = dedupeRechargeAccounts([accountOf(entry), ...history.value])
-      offerStorage(HISTORY_KEY, history.value)
-    }
+    if (!fault) remember(accountOf(entry))
     if (fault || !product.value) {
       toast(fault || '请先选择充值金额')
       return false
@@ -128,6 +123,8 @@ export function useElectricForm() {
     order.setOrderData(electricDraft(entry, product.value))
     return true
   }
+
+  onSignOut(clearHistoryCache)
 
   const actions = { chooseUnit, chooseTile, applyAccount, applyHistoryEntry, applyRepeatDraft, clearHistoryCache }
   return reactive({ entry, products, units, unit, selected, tiles, history, showsHistory, submit, ...actions })

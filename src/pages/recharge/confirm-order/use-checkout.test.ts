@@ -6,6 +6,7 @@ import { storeCoupon, storedCoupon } from '@/biz/recharge/stored-coupon'
 import { redirectTo } from '@/kit/pages'
 import type { NewRechargeOrder } from '@/tamsel/api/recharge'
 import { type RechargeOrderDraft, useOrderStore } from '@/tamsel/stores/order'
+import { useUserStore } from '@/tamsel/stores/user'
 import { useCheckout } from './use-checkout'
 
 vi.mock('@/kit/pages', async original => ({ ...(await original()), redirectTo: vi.fn(), reportFailedMove: vi.fn() }))
@@ -81,6 +82,14 @@ test('a cashier that does not open is tried again without a second order', async
   await result.submitOrder()
   expect(await created()).toHaveLength(1)
   expect(redirectTo).toHaveBeenCalledTimes(2)
+})
+
+test("a member who signs in over the checkout cannot order the former one's top-up", async () => {
+  const { result } = await openCheckout()
+  useUserStore().logout()
+  await backend.signIn(10002)
+  await result.submitOrder()
+  expect([result.draft, await created()]).toEqual([{}, []])
 })
 
 test('an order that is answered after the user has left replaces no page', async () => {

@@ -3,6 +3,7 @@ import { orderTypeOf } from '@/biz/recharge/kinds'
 import { forgetCoupon, storedCoupon } from '@/biz/recharge/stored-coupon'
 import { onShow, redirectTo, reportFailedMove, usePage } from '@/kit/pages'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { toast } from '@/tamsel/helper/toast'
 import { useOrderStore } from '@/tamsel/stores/order'
@@ -16,8 +17,8 @@ export function useCheckout() {
   const page = usePage()
   const user = useUserStore()
   const overview = useComputeOverview()
-  const draft: Draft = user.isLogin ? { ...useOrderStore().orderData } : {}
-  const orderAmount = orderAmountOf(draft)
+  const draft = shallowRef<Draft>(user.isLogin ? { ...useOrderStore().orderData } : {})
+  const orderAmount = computed(() => orderAmountOf(draft.value))
   const coupon = shallowRef<StoredRechargeCoupon>()
   /** Kept once the order exists: when the cashier fails to open, the next tap must not order again. */
   let cashier = ''
@@ -33,24 +34,31 @@ export function useCheckout() {
   const { run: submitOrder, busy: loading } = useAction(async () => {
     if (!user.isLogin) return
     if (!cashier) {
-      const placed = await placeOrder(draft, coupon.value)
+      const placed = await placeOrder(draft.value, coupon.value)
       if ('failure' in placed) return reportFailure(placed.failure)
       forgetCoupon()
-      cashier = cashierUrl({ ...placed, id: placed.orderId, orderType: orderTypeOf(draft.ordertype) })
+      cashier = cashierUrl({ ...placed, id: placed.orderId, orderType: orderTypeOf(draft.value.ordertype) })
     }
     if (page.isTop) await redirectTo(cashier).catch(reportFailedMove)
   })
 
   onShow(() => {
     if (!user.isLogin) return
-    coupon.value = applicableCoupon(draft, storedCoupon())
+    coupon.value = applicableCoupon(draft.value, storedCoupon())
     if (!coupon.value) forgetCoupon()
+  })
+
+  // Or the next member would see this one's account, and be led to pay for it.
+  onSignOut(() => {
+    draft.value = {}
+    coupon.value = undefined
+    cashier = ''
   })
 
   return reactive({
     draft,
-    totalPrice: computed(() => payAmountOf(orderAmount, coupon.value)),
-    computeText: computed(() => computeDeductionText(overview.value, orderAmount)),
+    totalPrice: computed(() => payAmountOf(orderAmount.value, coupon.value)),
+    computeText: computed(() => computeDeductionText(overview.value, orderAmount.value)),
     loading,
     submitOrder,
   })

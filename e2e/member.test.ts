@@ -48,7 +48,7 @@ test('the wallet lists the chosen days and kind, page by page, and no day after 
   const today = dayjs()
   const first = today.subtract(1, 'month').date(1)
   const calendar = app.top.getByRole('dialog', { name: '选择日期' })
-  const day = (date: number) => calendar.getByRole('gridcell', { name: new RegExp(`^${date}(\\D|$)`) })
+  const day = (date: number) => button(calendar, `月${date}日`)
   const rows = app.top.getByRole('listitem')
   await app.open('/pages/user/wallet/money')
 
@@ -78,6 +78,19 @@ test('the wallet lists the chosen days and kind, page by page, and no day after 
   await button(calendar, '确定').click()
   await expect(button(app.top, '日期')).toHaveText(new RegExp(`${first.format('YYYY-MM')}-02\\s*$`))
   await expect(app.top).toContainText('暂无数据')
+})
+
+test('a keyboard chooses the days of a ledger', async ({ app, page }) => {
+  const month = dayjs().subtract(1, 'month')
+  const calendar = app.top.getByRole('dialog', { name: '选择日期' })
+  await app.open('/pages/user/wallet/score')
+  await button(app.top, '日期').press('Enter')
+  await button(calendar, '上个月').press('Enter')
+  await button(calendar, '下个月').focus()
+  for (const key of ['Tab', 'ArrowRight', 'Enter', 'ArrowDown', 'Space']) await page.keyboard.press(key)
+  await expect(calendar.getByRole('button', { pressed: true })).toHaveCount(8)
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key)
+  await expect(button(app.top, '日期')).toContainText(month.format('YYYY-MM-02~YYYY-MM-09'))
 })
 
 test('a member pledges compute to become a merchant', async ({ app, backend, page, phone }) => {

@@ -1,9 +1,9 @@
+import { useUserStore } from './user'
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
+import { watch, ref } from 'vue'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import type { Id } from '@/tamsel/request'
 
 /** A top-up as a form hands it to the checkout. Amounts are yuan. */
@@ -37,6 +37,7 @@ export interface RechargeOrderDraft {
 
 /** What the recharge pages hand to each other. It ends with its member's session. */
 export const useOrderStore = defineStore('order', () => {
+  const user = useUserStore()
   /** The draft that the entry page hands to the confirm page. */
   const orderData = ref<RechargeOrderDraft>()
   /** The number chosen on the history page, for the entry page to fill in. */
@@ -50,7 +51,8 @@ export const useOrderStore = defineStore('order', () => {
     historyPhone.value = phone
   }
 
-  onMemberChange(() => {
+  watch([() => user.isLogin, () => user.userInfo.id], ([isLogin], [, formerId]) => {
+    if (isLogin && !formerId) return
     setOrderData(undefined)
     setHistoryPhone('')
   })

@@ -179,6 +179,13 @@ test('footprints are deleted, then cleared without a question', async ({ app }) 
   await expect(app.top).toContainText('暂无浏览记录')
 })
 
+test('rewards in an unknown shape cost the sign-in centre only its strip of days', async ({ app, backend }) => {
+  await backend.fail('/member/sign-in/config/list', { answer: { code: 0, data: {} } })
+  await app.open('/pages/app/sign')
+  await button(app.top, /重试/).click()
+  await expect(app.top).toContainText('第7天')
+})
+
 test('the daily sign-in earns points, once', async ({ app, backend, page, phone }) => {
   await backend.fail('/member/sign-in/record/get-summary', { status: 500 })
   await app.open(USER_PAGE)

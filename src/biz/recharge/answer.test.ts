@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Answer } from '@/tamsel/request'
-import { readRows } from './answer'
+import { readRecord, readRows } from './answer'
 
 const answering = (answer: object | false) => Promise.resolve(answer as Answer<number[]>)
 
@@ -16,4 +16,10 @@ test.each([
 
 test.each([false as const, { code: 7, msg: '不行', data: [1] }])('the failure %j is no empty list', async answer => {
   await expect(readRows(answering(answer))).rejects.toThrow()
+})
+
+test('a record without its id is a failure, and no record is none', async () => {
+  const read = (data: unknown) => readRecord(Promise.resolve({ code: 0, msg: '', data: data as { id: number } }))
+  await expect(read({})).rejects.toThrow()
+  expect([await read(null), await read({ id: 7 })]).toEqual([undefined, { id: 7 }])
 })

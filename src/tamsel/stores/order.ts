@@ -1,10 +1,10 @@
-import { useUserStore } from './user'
 import { defineStore } from 'pinia'
-import { watch, ref } from 'vue'
+import { ref, watch } from 'vue'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
 import type { Id } from '@/tamsel/request'
+import { useUserStore } from './user'
 
 /** A top-up as a form hands it to the checkout. Amounts are yuan. */
 export interface RechargeOrderDraft {

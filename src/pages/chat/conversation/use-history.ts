@@ -16,8 +16,7 @@ const without = (known: KefuMessage[], messages: KefuMessage[]) =>
   messages.filter(({ id }) => !known.some(other => sameId(other.id, id)))
 
 async function readPage(query: Omit<KefuMessageQuery, 'limit'>) {
-  const page = await unwrap(getKefuMessageList({ ...query, limit: PAGE_SIZE }))
-  return Array.isArray(page) ? page.filter(Boolean) : []
+  return (await unwrap(getKefuMessageList({ ...query, limit: PAGE_SIZE }))) ?? []
 }
 
 /** The conversation, newest first and each message once, however its pages and the pushes cross. */

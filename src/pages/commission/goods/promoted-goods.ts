@@ -1,5 +1,6 @@
 import { type GoodsSpu, getSpuPage } from '@/tamsel/api/product/spu'
 import { getProductBrokeragePrice } from '@/tamsel/api/trade/brokerage'
+import { rowsOf } from '@/tamsel/helper/list'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { getShareInfo, SHARE_PAGE } from '@/tamsel/platform/share'
 import { type PageQuery, unwrap } from '@/tamsel/request'
@@ -22,8 +23,8 @@ async function withCommission(goods: GoodsSpu): Promise<GoodsSpu & CommissionRan
 
 /** A page of goods, complete with the commissions, so that no row changes after it has appeared. */
 export async function readPromotedGoods(page: PageQuery) {
-  const { list, total } = await unwrap(getSpuPage(page))
-  return { list: await Promise.all(list.map(withCommission)), total }
+  const answer = await unwrap(getSpuPage(page))
+  return { list: await Promise.all(rowsOf(answer).map(withCommission)), total: answer?.total }
 }
 
 export function commissionText({ brokerageMinPrice: min, brokerageMaxPrice: max }: CommissionRange) {

@@ -1,5 +1,5 @@
 import { withPlainQuery } from '@/tamsel/api/plain-query'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 /** The reward for the nth day in a row. */
 export interface SignInConfig {
@@ -22,7 +22,7 @@ export interface SignInRecord extends SignInResult {
   createTime: number | string
 }
 
-export const getSignInConfigList = () => request<SignInConfig[]>({ url: '/member/sign-in/config/list' })
+export const getSignInConfigList = () => requestList<SignInConfig>({ url: '/member/sign-in/config/list' })
 
 export const getSignInRecordSummary = () => request<SignInSummary>({ url: '/member/sign-in/record/get-summary' })
 

@@ -1,5 +1,5 @@
 import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, narrated, SILENT } from '@/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 // The member record
 
@@ -113,7 +113,7 @@ export const getWithdrawInfo = () =>
   request<WithdrawInfo>({ url: '/member/user/withdraw-info', custom: LOGIN_NO_LOADING })
 
 export const getWithdrawPackages = () =>
-  request<WithdrawPackage[]>({ url: '/member/user/withdraw-package', custom: LOGIN_NO_LOADING })
+  requestList<WithdrawPackage>({ url: '/member/user/withdraw-package', custom: LOGIN_NO_LOADING })
 
 export const createWithdraw = (data: WalletWithdrawRequest) =>
   request<Id>({ url: '/trade/brokerage-withdraw/create', method: 'POST', data, custom: LOGIN })

@@ -1,5 +1,5 @@
 import { LOGIN, LOGIN_NO_LOADING, narrated } from '@/tamsel/api/options'
-import { type Id, request } from '@/tamsel/request'
+import { type Id, request, requestList } from '@/tamsel/request'
 
 export const CHAT_CONTENT_TYPE = { TEXT: 1, IMAGE: 2, PRODUCT: 3, ORDER: 4, SYSTEM: 5 } as const
 export const CHAT_SENDER_TYPE = { MEMBER: 1, ADMIN: 2 } as const
@@ -43,7 +43,7 @@ export const sendKefuMessage = (data: KefuMessageDraft) =>
 
 /** Newest first. */
 export const getKefuMessageList = (params: KefuMessageQuery) =>
-  request<KefuMessage[]>({ url: '/promotion/kefu-message/list', method: 'GET', params, custom: LOGIN_NO_LOADING })
+  requestList<KefuMessage>({ url: '/promotion/kefu-message/list', method: 'GET', params, custom: LOGIN_NO_LOADING })
 
 /** `name` is the token as it stands in a message's text. */
 export const CHAT_EMOJIS = [

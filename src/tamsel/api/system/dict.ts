@@ -1,4 +1,4 @@
-import { request } from '@/tamsel/request'
+import { requestList } from '@/tamsel/request'
 
 export interface DictEntry {
   label: string
@@ -6,4 +6,4 @@ export interface DictEntry {
 }
 
 export const getDictDataListByType = (type: string) =>
-  request<DictEntry[]>({ url: '/system/dict-data/type', params: { type } })
+  requestList<DictEntry>({ url: '/system/dict-data/type', params: { type } })

@@ -2,6 +2,7 @@ import { itemsOf, unique } from '@/tamsel/helper/list'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { parseJsonText } from './json'
+import { firstText } from './words'
 
 export interface PromptPreset {
   id: string
@@ -25,8 +26,6 @@ export interface PromptLibraryModel {
 const PROMPT_TEXT_KEYS = ['prompt', 'content', 'text', 'value', 'description', 'desc']
 const PROMPT_TITLE_KEYS = ['title', 'name', 'label']
 const TITLE_LENGTH = 12
-
-const firstText = (...values: unknown[]) => textOf(values.find(Boolean))
 
 function presetEntries(source: unknown): unknown[] {
   const value = parseJsonText(source)

@@ -4,6 +4,7 @@ import { unique } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import type { AiOrder } from './api'
 import { parseJsonObject } from './json'
+import { firstText } from './words'
 import { resolveWorkFeature } from './work-feature'
 import { addressesIn, workPromptImages } from './work-references'
 
@@ -27,8 +28,6 @@ const IMAGE_INPUTS = [
   ...['images', 'imageUrls', 'urls', 'image', 'imageUrl', 'firstFrameUrl'],
   ...['image1', 'personImage', 'image2', 'clothingImage', 'image3', 'backgroundImage'],
 ]
-
-const firstText = (...sources: unknown[]) => String(sources.find(Boolean) ?? '')
 
 export function collectWorkImages(work: AiOrder, inputs: Inputs, feature: string) {
   const sources =

@@ -1,4 +1,5 @@
 // The digital-human column, which the operator writes by hand into a capability's input configuration.
+
 import { itemsOf } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
@@ -7,13 +8,13 @@ import { staticUrl } from '@/tamsel/router/url'
 import type { AiCapability } from './api'
 import { parseJsonObject } from './json'
 import { CREATION_PAGE } from './regenerate'
+import { firstText } from './words'
 import { toFiniteOrNull } from './work-amount'
 
 type Fields = Record<string, unknown>
 
 export const DIALOGUE_CODE = 'digital-human-dialogue'
 
-const firstText = (...values: unknown[]) => textOf(values.find(Boolean))
 const showcaseTags = (tags: unknown) => itemsOf(tags).map(textOf).filter(Boolean).slice(0, 4)
 
 export const inputConfigOf = (capability: AiCapability) =>

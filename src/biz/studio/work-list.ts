@@ -5,7 +5,7 @@ import { itemsOf } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import type { Id } from '@/tamsel/request'
 import { cdn } from '@/tamsel/router/url'
-import type { AiOrder, AiOrderPage } from './api'
+import { type AiOrder, type AiOrderPage, ThirdPartyApi } from './api'
 import { CREATION_PAGE } from './regenerate'
 import { normalizeAiWork } from './work-view'
 
@@ -19,6 +19,11 @@ export const workViewsOf = (page: AiOrderPage | null, prepare = (order: AiOrder)
   list: itemsOf<AiOrder>(page?.list).map(order => normalizeAiWork(prepare(order))),
   total: Number(page?.total) || undefined,
 })
+
+/** The newest hundred, which is what materials are taken from. */
+export async function fetchCompletedWorks() {
+  return workViewsOf(await ThirdPartyApi.getGenerateList({ pageNo: 1, pageSize: 100, status: 'completed' })).list
+}
 
 /** The studio's pages open each other past the router's login guard: each meets a visitor in its own way. */
 export const openStudioPage = (address: string) => void navigateTo(address).catch(reportFailedMove)

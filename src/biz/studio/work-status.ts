@@ -1,3 +1,4 @@
+import { clamp } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 import type { AiOrder } from './api'
 import { workErrorText } from './work-error'
@@ -42,7 +43,7 @@ export function workProgress({ status, progress, resultDetail, data }: AiOrder) 
   if (status === 'completed') return 100
   if (status === 'failed') return 0
   const percent = Number(progress ?? resultDetail?.progress ?? data?.progress ?? Number.NaN)
-  if (Number.isFinite(percent)) return Math.min(100, Math.max(0, Math.round(percent)))
+  if (Number.isFinite(percent)) return clamp(Math.round(percent), 0, 100)
   return status === 'processing' ? BEGUN_PERCENT : 0
 }
 

@@ -14,6 +14,3 @@ export function movieNoticeText({ message }: MovieConfig, fallback: string, suff
   const text = textOf(message) || fallback
   return suffix ? `${text}，${suffix}` : text
 }
-
-/** An answer that is no list counts as an empty one. */
-export const listOf = <Item>(answer: Item[] | null | undefined) => (Array.isArray(answer) ? answer : [])

@@ -19,3 +19,5 @@ export function amountOf(value: unknown) {
   const decimal = decimalOf(value)
   return decimal?.gt(0) ? decimal : Big(0)
 }
+
+export const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))

@@ -5,7 +5,8 @@ export const textOf = (value: unknown) => String(value ?? '').trim()
 export const onlyText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** The first value that is neither missing nor blank. 0 and `false` count as given. */
-export const firstGiven = <Value>(...values: Value[]) => values.find(value => textOf(value) !== '')
+export const firstGiven = <Values extends unknown[]>(...values: Values): Values[number] | undefined =>
+  values.find(value => textOf(value) !== '')
 
 /** The same as trimmed text; the empty one when none is given. */
 export const firstGivenText = (...values: unknown[]) => textOf(firstGiven(...values))

@@ -1,5 +1,7 @@
 // The features that have an operation of their own. Everything else is ordered as a capability.
+
 import { showToast } from '@/kit/messages'
+import { clamp } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 import { extractFirstHttpUrl } from './note-link'
 import { buildAiOrderSubmitter, isPresent, type OrderForm, postAiOrder } from './post-order'
@@ -29,7 +31,7 @@ const asGiven = (form: OrderForm, ...keys: string[]) => Object.fromEntries(keys.
 const owner = (form: OrderForm) => asGiven(form, 'userId', 'username')
 
 function imageBody(form: OrderForm) {
-  const count = Math.min(10, Math.max(1, Number.parseInt(String(form.imageCount ?? form.n), 10) || 1))
+  const count = clamp(Number.parseInt(String(form.imageCount ?? form.n), 10) || 1, 1, 10)
   return {
     model: form.model || 'gpt-image2',
     prompt: textOf(form.prompt),

@@ -1,5 +1,7 @@
 // The AI writer, which sends a talk script piece by piece while it is writing.
+
 import type { HttpResponse } from '@/kit/network'
+import { jsonOrText } from '@/kit/network'
 import { createEventReader, streamRequest } from '@/kit/stream'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
@@ -34,12 +36,8 @@ export function parseAiWriteResponse(value: unknown) {
 
 function readFrame(payload: string, onText: TextHandler, onError: TextHandler) {
   if (!payload || payload === '[DONE]') return
-  let frame: unknown = payload
-  try {
-    frame = JSON.parse(payload)
-  } catch {
-    // The writer also sends plain text.
-  }
+  // The writer also sends plain text.
+  const frame = jsonOrText(payload)
   const outcome = isRecord(frame) ? parseAiWriteResponse(frame) : null
   if (outcome && !outcome.ok) return onError(outcome.message)
   const text = extractAiText(frame)

@@ -1,7 +1,8 @@
 import { jsonOrText } from '@/kit/network'
 import { isRecord } from '@/tamsel/helper/record'
+import { firstGiven } from '@/tamsel/helper/text'
 import type { ShownOrder } from './order'
-import { firstPresent, formatRightsTime } from './values'
+import { formatRightsTime } from './values'
 
 export interface CardSecretView {
   lines: { label: string; value: string }[]
@@ -24,7 +25,7 @@ const parsed = (json: string) =>
   jsonOrText(json.replace(TEXT_OR_NUMBER, token => (token.startsWith('"') ? token : `"${token}"`)))
 
 function secretIn(card: unknown): CardSecretView {
-  const read = (names: string[]) => (isRecord(card) ? String(firstPresent(...names.map(name => card[name])) ?? '') : '')
+  const read = (names: string[]) => (isRecord(card) ? String(firstGiven(...names.map(name => card[name])) ?? '') : '')
   const lines = Object.entries(LINE_FIELDS).map(([label, names]) => ({ label, value: read(names) }))
   return { lines: lines.filter(line => line.value), qrUrl: read(PICTURE_FIELDS) }
 }
@@ -41,6 +42,6 @@ export function parseCardSecret(thirdCard: unknown): CardSecretView {
 export function warrantyEnd(order: ShownOrder) {
   const { thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime } = order
   return formatRightsTime(
-    firstPresent(thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime),
+    firstGiven(thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime),
   )
 }

@@ -1,11 +1,11 @@
 // The product that the goods list hands to the confirm page through storage.
 import { offerStorage, peekStorage } from '@/kit/storage'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { textOf } from '@/tamsel/helper/text'
+import { firstGiven, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { isRightsKind, kindOf, type RightsKind, type RightsProduct, UNNAMED_PRODUCT } from './product'
 import { CONFIRM_ORDER_KEY } from './storage'
-import { firstPresent, toNumberOr } from './values'
+import { toNumberOr } from './values'
 
 export type Sku = Partial<RightsProduct> & {
   name?: string
@@ -47,7 +47,7 @@ export function readChoice(query: ConfirmQuery): Choice {
     productId: stored.productId || query.productId || query.skuId || sku.id || '',
     account: textOf(stored.account || query.account),
     type: [stored.type, query.type, sku.type].find(isRightsKind) ?? kindOf(sku.typeValue),
-    stock: toNumberOr(firstPresent(stored.stock, sku.stock)),
+    stock: toNumberOr(firstGiven(stored.stock, sku.stock)),
     sku,
   }
 }

@@ -4,8 +4,9 @@ import {
   RIGHTS_PAY_STATUS as PAY,
   type RightsOrder,
 } from '@/tamsel/api/rights'
+import { firstGiven, textOf } from '@/tamsel/helper/text'
 import { kindOf, UNNAMED_PRODUCT } from './product'
-import { firstPresent, formatFenAmount, isPresent, toNumberOr } from './values'
+import { formatFenAmount, toNumberOr } from './values'
 
 /** An order, or the empty record that stands for one that has not loaded. */
 export type ShownOrder = Partial<RightsOrder>
@@ -54,15 +55,15 @@ export const TONE_COLORS: Record<Tone, string> = {
 export const normalizeRightsOrderProduct = ({ product, ...order }: ShownOrder) => ({
   title: product?.name || order.productName || UNNAMED_PRODUCT,
   image: product?.picUrl || order.picUrl || '',
-  type: kindOf(firstPresent(product?.type, order.productType)),
+  type: kindOf(firstGiven(product?.type, order.productType)),
   description: product?.description || product?.introduction || order.description || '',
-  price: toNumberOr(firstPresent(order.paymentAmount, product?.vipPrice, product?.price)),
-  marketPrice: toNumberOr(firstPresent(order.orderAmount, product?.facePrice, product?.price, order.paymentAmount)),
+  price: toNumberOr(firstGiven(order.paymentAmount, product?.vipPrice, product?.price)),
+  marketPrice: toNumberOr(firstGiven(order.orderAmount, product?.facePrice, product?.price, order.paymentAmount)),
 })
 
 /** What the detail has to say beyond the status, if anything. */
 export function orderNotice(order: ShownOrder) {
-  const message = firstPresent(order.thirdErrorMsg, order.endMsg, order.refundDesc)
+  const message = firstGiven(order.thirdErrorMsg, order.endMsg, order.refundDesc)
   if (hasRefundFailed(order))
     return { title: '退款失败，待核对', text: message ?? '退款状态异常，请联系客服核对处理结果。' }
   if (isRefunding(order))
@@ -75,7 +76,7 @@ export function amountParts(order: ShownOrder) {
   const { platformDiscountAmount: discount, channelPrice: cash, computeDeductPrice: deducted } = order
   return {
     discount: toNumberOr(discount) > 0 ? formatFenAmount(discount) : '',
-    cash: isPresent(cash) ? formatFenAmount(cash) : '',
+    cash: textOf(cash) ? formatFenAmount(cash) : '',
     compute: toNumberOr(deducted) > 0 ? `${formatFenAmount(deducted)} / ${toNumberOr(order.computeAmount)} 算力` : '',
   }
 }

@@ -5,13 +5,6 @@ import { textOf } from '@/tamsel/helper/text'
 
 const NO_DESCRIPTION = '暂无商品说明，请以商品页面及实际履约结果为准。'
 
-export const isPresent = <Value>(value: Value): value is NonNullable<Value> =>
-  value !== null && value !== undefined && value !== ''
-
-/** 0 and `false` count as present. */
-export const firstPresent = <Values extends unknown[]>(...values: Values) =>
-  values.find(isPresent) as NonNullable<Values[number]> | undefined
-
 export const toNumberOr = (value: unknown, fallback = 0) => (Number.isFinite(Number(value)) ? Number(value) : fallback)
 
 /** 990 → "9.9", 900 → "9", 5 → "0.05" */

@@ -7,7 +7,7 @@ import { cardField, contactFields, type MemberCard, NO_NICKNAME } from '../team/
 const inviterCard = (inviter: MemberLookup): MemberCard => ({
   avatar: firstGivenText(inviter.avatar, inviter.avatarUrl, inviter.headImgUrl, inviter.headImage),
   name: firstGivenText(inviter.nickname, inviter.nickName, inviter.name, NO_NICKNAME),
-  activated: Number(firstGiven<unknown>(inviter.effectiveType, inviter.activated, inviter.active, true)) === 1,
+  activated: Number(firstGiven(inviter.effectiveType, inviter.activated, inviter.active, true)) === 1,
   fields: [
     cardField('uid', 'UID', inviter.memberDisplayId, inviter.displayId, inviter.uid),
     ...contactFields(firstGiven(inviter.wechatAccount, inviter.wechat), inviter.qq, inviter.mobile),

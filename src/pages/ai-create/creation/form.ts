@@ -1,5 +1,6 @@
 import { pickOption } from '@/biz/studio/config-rules'
 import { toFiniteOrNull } from '@/biz/studio/work-amount'
+import { clamp } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { withSeconds } from './model-options'
@@ -62,7 +63,7 @@ export const STYLE_LISTS = [
   { field: 'sceneIndex', label: '场景', options: STYLE_SCENE_OPTIONS },
 ] as const
 
-export const clampImageCount = (value: unknown) => Math.min(10, Math.max(1, Math.trunc(toFiniteOrNull(value) ?? 1)))
+export const clampImageCount = (value: unknown) => clamp(Math.trunc(toFiniteOrNull(value) ?? 1), 1, 10)
 
 export const readsAsTrue = (value: unknown) => !['', '0', 'false', 'no', 'off'].includes(textOf(value).toLowerCase())
 

@@ -1,8 +1,7 @@
 // What a member has made before, to make something new from.
-import { ThirdPartyApi } from '@/biz/studio/api'
 import { worksToAssets } from '@/biz/studio/assets'
-import { holdsAny } from '@/biz/studio/words'
-import { workViewsOf } from '@/biz/studio/work-list'
+import { holdsKeyword } from '@/biz/studio/words'
+import { fetchCompletedWorks } from '@/biz/studio/work-list'
 import { NO_LOADING } from '@/tamsel/api/options'
 import type { ListOrPage } from '@/tamsel/api/values'
 import { itemsOf } from '@/tamsel/helper/list'
@@ -15,12 +14,9 @@ export interface VoiceAsset {
   createTime?: number | string
 }
 
-export const holdsKeyword = (text: string, keyword: string) => holdsAny(text, [keyword.trim().toLowerCase()])
-
 /** The keyword looks at names. `searchText` is for narrowing the loaded list while the member types. */
 export async function loadFinishedAssets(assetType: string, keyword = '') {
-  const page = await ThirdPartyApi.getGenerateList({ pageNo: 1, pageSize: 100, status: 'completed' })
-  return workViewsOf(page).list.flatMap(work =>
+  return (await fetchCompletedWorks()).flatMap(work =>
     worksToAssets([work])
       .filter(asset => asset.assetType === assetType && asset.mediaUrl && holdsKeyword(asset.assetName, keyword))
       .map(asset => ({ ...asset, searchText: [asset.assetName, work.model, work.prompt].join(' ') })),

@@ -1,6 +1,8 @@
 // The mask says which part of a picture is to be removed: white there, black everywhere else.
+
 import type { Size } from '@/kit/media/image-info'
 import { type Box, exportStrokes, type Point, type Stroke } from '@/kit/strokes'
+import { clamp } from '@/tamsel/helper/number'
 import { uploadAndRemove } from './upload'
 
 export const MASK_BRUSHES = [
@@ -14,8 +16,6 @@ export const UNKNOWN_SIZE: Size = { width: 0, height: 0 }
 
 const STAGE = { width: 690, lowest: 360, highest: 820 }
 const SHORTEST_STEP = 2
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))
 
 /** In units. A picture that is flatter or taller than the stage can be stands inside it, between margins. */
 export const maskStageHeight = ({ width, height }: Size) =>

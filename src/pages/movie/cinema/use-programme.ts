@@ -3,7 +3,7 @@ import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { movieDateList } from '../movie-time'
-import { listOf, movieNoticeText, readMovieConfig } from '../sales'
+import { movieNoticeText, readMovieConfig } from '../sales'
 
 export type CinemaQuery = Record<'id' | 'cityId' | 'filmId' | 'date' | 'name' | 'address', string>
 
@@ -25,7 +25,7 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
   async function loadCinemaPage() {
     const [config, films] = await Promise.all([readMovieConfig(), getMovieFilms({ cityId, coming: false })])
     if (config.enabled !== true) throw new Error(movieNoticeText(config, '电影服务暂不可用'))
-    return { config, films: listOf(films) }
+    return { config, films }
   }
 
   async function loadCinemaDates() {
@@ -34,7 +34,7 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
 
   async function loadCinemaShows() {
     if (!filmId.value || !date.value) return undefined
-    const list = listOf(await getMovieShows({ cinemaId, filmId: filmId.value, date: date.value }))
+    const list = await getMovieShows({ cinemaId, filmId: filmId.value, date: date.value })
     return list.length > 0 ? list : undefined
   }
 

@@ -5,7 +5,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { readSelectedCity } from '../cities'
-import { listOf, movieNoticeText, readMovieConfig } from '../sales'
+import { movieNoticeText, readMovieConfig } from '../sales'
 import { matching } from '../search'
 import { useMovieCity } from './use-movie-city'
 
@@ -40,12 +40,12 @@ export function useMovieHome() {
     const isLatest = loads.begin()
     config.value ??= await readMovieConfig()
     if (config.value.enabled !== true) throw new Error(movieNoticeText(config.value, '电影票服务暂不可用'))
-    const cities = listOf(await getMovieCities())
+    const cities = await getMovieCities()
     const cityId = isLatest() ? (await settle(cities))?.id : undefined
     if (!cityId || !isLatest()) return undefined
     return mode.value === 'films'
-      ? { cityId, films: listOf(await getMovieFilms({ cityId, coming: coming.value })) }
-      : { cityId, cinemas: listOf(await getMovieCinemas({ cityId, keyword: keyword.value.trim() })) }
+      ? { cityId, films: await getMovieFilms({ cityId, coming: coming.value }) }
+      : { cityId, cinemas: await getMovieCinemas({ cityId, keyword: keyword.value.trim() }) }
   }
 
   const restart = () => listing.reload({ clear: true })

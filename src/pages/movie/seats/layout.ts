@@ -1,9 +1,8 @@
 import type { MovieSeat } from '@/tamsel/api/movie'
+import { clamp } from '@/tamsel/helper/number'
 
 /** In px: the room beside, above and below the seats. */
 const MARGIN = { side: 22, top: 108, bottom: 70 }
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 export const hasPlace = ({ row, column }: MovieSeat) => Number.isFinite(row) && Number.isFinite(column)
 

@@ -11,8 +11,9 @@ import {
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
+import { itemsOf } from '@/tamsel/helper/list'
 import { openMoviePage, useMovieLogin } from '../navigation'
-import { listOf, readMovieConfig } from '../sales'
+import { readMovieConfig } from '../sales'
 import { validateMovieSelection, writeMovieDraft } from '../selection'
 import { recommendSeats, type SeatChoice, seatLimitOf, toggleSeat } from './choice'
 
@@ -34,7 +35,7 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   async function loadSeatMap() {
     const [map, config] = await Promise.all([getMovieSeatMap(showKey), readMovieConfig()])
     // Hundreds of seats that never change need no watching.
-    return markRaw({ ...map, seats: listOf(map?.seats), config })
+    return markRaw({ ...map, seats: itemsOf<MovieSeat>(map?.seats), config })
   }
 
   function change(changed: Partial<SeatChoice>) {

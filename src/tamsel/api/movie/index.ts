@@ -1,4 +1,5 @@
 import { newUuidV4 } from '@/tamsel/helper/id'
+import { itemsOf } from '@/tamsel/helper/list'
 import { answerOf, type Id, isSuccess, messageOf, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 
@@ -147,23 +148,26 @@ export interface NewMovieOrder extends MovieSelection {
   expectedTotalFen: MovieFen
 }
 
+/** An answer that is no list counts as an empty one. */
+const movieList = <Item>(name: string, query?: object) => movieRequest(name, query).then(itemsOf<Item>)
+
 export const getMovieConfig = () => movieRequest<MovieConfig | null>('config')
 
-export const getMovieCities = () => movieRequest<MovieCity[]>('cities')
+export const getMovieCities = () => movieList<MovieCity>('cities')
 
 export const reverseGeocodeMovieCity = (position: { latitude: number; longitude: number }) =>
   movieRequest<unknown>('reverse-geocode', position)
 
-export const getMovieFilms = (query: { cityId?: Id; coming: boolean }) => movieRequest<MovieFilm[]>('films', query)
+export const getMovieFilms = (query: { cityId?: Id; coming: boolean }) => movieList<MovieFilm>('films', query)
 
 export const getMovieCinemas = (query: { cityId?: Id; filmId?: Id; date?: string; keyword: string }) =>
-  movieRequest<MovieCinema[]>('cinemas', query)
+  movieList<MovieCinema>('cinemas', query)
 
 export const getMovieFilmDates = (query: { cityId?: Id; filmId?: Id }) =>
   movieRequest<(string | { date: string })[]>('film-dates', query)
 
 export const getMovieShows = (query: { cinemaId?: Id; filmId: Id; date: string }) =>
-  movieRequest<MovieShow[]>('shows', query)
+  movieList<MovieShow>('shows', query)
 
 export const getMovieSeatMap = (show: Partial<MovieShowKey>) => movieRequest<MovieSeatMap | null>('seat-map', show)
 

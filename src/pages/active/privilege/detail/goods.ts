@@ -9,7 +9,6 @@ import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { unwrap } from '@/tamsel/request'
 import { normalizeRightsProduct, type RightsProduct } from '../product'
-import { firstPresent } from '../values'
 
 const ONLY_PAGE = { pageNo: 1, pageSize: 200 }
 
@@ -20,7 +19,7 @@ export interface GoodsSort {
 
 export function goodsOf(answer: RightsProductList | null | undefined) {
   const { list, records, data } = fieldsOf(answer)
-  const rows = itemsOf<RightsCategory & RightsProductRecord>(firstPresent(list, records, data, answer))
+  const rows = itemsOf<RightsCategory & RightsProductRecord>(list || records || data || answer)
   return rows.flatMap((row, rowAt) => {
     const products = itemsOf<RightsProductRecord>(row.products)
     const isProduct = products.length === 0 && row.id && row.name && row.price !== undefined

@@ -1,10 +1,9 @@
 import { peekStorage } from '@/kit/storage'
 import { getOrder as getPayOrder } from '@/tamsel/api/pay/order'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { textOf } from '@/tamsel/helper/text'
+import { firstGivenText, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { LATEST_ORDER_KEY, payOrderKey } from '../storage'
-import { firstPresent } from '../values'
 
 export type ResultQuery = Partial<Record<'payOrderId' | 'id' | 'rightsOrderId' | 'orderId' | 'type' | 'detail', string>>
 
@@ -21,5 +20,5 @@ export async function resolveRightsOrderId(query: ResultQuery) {
   // The latest order may be another one, with another secret: a lost line is a reason to ask again, not to guess.
   if (!answer) throw new Error('')
   const { merchantOrderId, merchantOrderNo, orderId } = fieldsOf(answer.data)
-  return textOf(firstPresent(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY)))
+  return firstGivenText(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY))
 }

@@ -63,18 +63,18 @@ test('two pictures are priced, confirmed, made and paid for', async ({ app, back
   await button(page, '2张').click()
   await expect(app.top).toContainText('预计消耗25.00算力')
   await expectAccessible(page)
-  await order('3680.13')
+  await order('3680.12')
   await page.clock.fastForward(8000)
   await expect(app.top).toContainText('作品已生成')
   await expect(app.top.locator('img[src*="/ai/results/"]')).toHaveCount(2)
 
   await app.go(`${CREATE}?feature=image&prompt=违禁的画面`)
-  await order('3655.13')
+  await order('3655.12')
   await page.clock.fastForward(8000)
   await expect(app.top).toContainText(/本次生成未完成.*内容安全校验未通过/s)
   await app.go(`${CREATE}?feature=image&prompt=海`)
   await button(page, '立即生成').click()
-  await expect(confirmation).toContainText('当前余额3655.13算力')
+  await expect(confirmation).toContainText('当前余额3655.12算力')
 })
 
 test('an order whose answer is lost is found among the works', async ({ app, backend, page }) => {

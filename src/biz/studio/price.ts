@@ -1,3 +1,5 @@
+import Big from 'big.js'
+import { amountOf } from '@/tamsel/helper/number'
 import { fieldsOf } from '@/tamsel/helper/record'
 import type { CapabilityEstimate } from './api'
 import { formatWorkAmount, toFiniteOrNull } from './work-amount'
@@ -27,6 +29,9 @@ export function availableComputeOf(userInfo: unknown) {
   const { energyAssets, computeAvailable } = fieldsOf(userInfo)
   return nonNegativeNumber(fieldsOf(energyAssets).computeAvailable ?? computeAvailable)
 }
+
+/** Cut as in the cashier: 12.496 must not read as enough for a price of "12.50". */
+export const balanceText = (balance: number) => amountOf(balance).toFixed(2, Big.roundDown)
 
 export function buildComputePriceLabel(estimate: Estimate): ComputePriceLabel {
   const amount = computeAmountOf(estimate)

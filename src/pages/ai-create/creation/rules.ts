@@ -44,6 +44,12 @@ export function creationRules(feature: CreationFeature, { modelKey = '', variant
   const optionValue = <Name extends keyof CreationSettings>(name: Name): CreationSettings[Name] =>
     selectedModel && isSet(selectedModel[name]) ? selectedModel[name] : config[name]
 
+  const hasCapability = Boolean(
+    capability?.id || capability?.featureKey || capability?.code || capability?.capabilityCode,
+  )
+  const asksForDialogue =
+    (query.capabilityCode || query.modelType || query.feature)?.toLowerCase() === DIALOGUE_CODE ||
+    isDialogueTemplate(query.templateId)
   const isShopProductEntry = query.source === SHOP_SOURCE
   const isVideoFeature = currentFeature === 'video' || config.key === 'video'
   const activeFields = unique(textsOf(optionValue('fields'))).filter(
@@ -76,10 +82,9 @@ export function creationRules(feature: CreationFeature, { modelKey = '', variant
     activeMethod,
     textFields: resolveDynamicTextFields(activeFields, selectedModel, config),
 
-    hasCapability: Boolean(capability?.id || capability?.featureKey || capability?.code || capability?.capabilityCode),
-    isDialogueFeature:
-      (query.capabilityCode || query.modelType || query.feature)?.toLowerCase() === DIALOGUE_CODE ||
-      isDialogueTemplate(query.templateId),
+    hasCapability,
+    // Only a capability can order pairs. Without it the form asks for the one picture and sound that will be sent.
+    isDialogueFeature: hasCapability && asksForDialogue,
     isNoteLinkMode: activeMethod === 'xhsRewrite',
     isVideoFeature,
     isShopProductEntry,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import type { BenefitFormField } from '@/tamsel/api/benefit'
+import { useUserStore } from '@/tamsel/stores/user'
 import { validateBenefitForm } from './form'
 import { useBenefitCheckout } from './use-benefit-checkout'
 
@@ -61,4 +62,15 @@ test('nothing is bought at a price that is not valid', async () => {
   page.isAgreed.value = true
   await page.submitBenefitCheckout()
   expect(await backend.calls(CREATE)).toEqual([])
+})
+
+test('the next member finds neither the account nor the agreement of the one before', async () => {
+  await backend.signIn()
+  const { values, isAgreed } = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' })).result
+  await backend.settled()
+  values.phone = '13800138000'
+  isAgreed.value = true
+  await useUserStore().logout()
+  await backend.settled()
+  expect([values.phone, isAgreed.value]).toEqual(['', false])
 })

@@ -4,6 +4,7 @@ import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { inStockBenefitSkus } from '@/biz/benefit/product'
 import { onShow } from '@/kit/pages'
 import { type BenefitProduct, createCheckout, product as getProduct } from '@/tamsel/api/benefit'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -53,6 +54,11 @@ export function useBenefitCheckout(
 
   // The backend answers a known number with the checkout it made then, for the account that was given then.
   watch(values, checkout.renew, { flush: 'sync' })
+  onSignOut(() => {
+    for (const key of Object.keys(values)) values[key] = ''
+    isAgreed.value = false
+    checkout.renew()
+  })
   onShow(() => chosen.status === 'failed' && chosen.reload())
 
   return { login, chosen, fields, values, isAgreed, maySubmit, busy, submitBenefitCheckout }

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { type AiOrder, ThirdPartyApi } from '@/biz/studio/api'
 import { WORK_REFRESH_MS } from '@/biz/studio/work-list'
+import { workPublishQr } from '@/biz/studio/work-results'
 import { isWorkGenerating } from '@/biz/studio/work-status'
 import { asPublishedOrder, normalizeAiWork } from '@/biz/studio/work-view'
 import { showModal, showToast } from '@/kit/messages'
@@ -31,7 +32,8 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
     if (!id) return null
     try {
       const answer = await (isPublic ? ThirdPartyApi.getInspirationDetail(id) : ThirdPartyApi.getGenerateDetail(id))
-      return answer && isPublic ? asPublishedOrder(answer) : answer
+      if (!answer?.id) return order.data ?? null
+      return isPublic ? asPublishedOrder(answer) : answer
     } catch (error) {
       showToast(errorText(error, '详情加载失败'))
       // One refused refresh must not end the following of a work that has been paid for.
@@ -58,7 +60,10 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
   async function refreshQr() {
     if (!id) return
     try {
-      amend({ status: 'completed', resultDetail: await ThirdPartyApi.refreshXhsPublishQrcode(id) })
+      const resultDetail = await ThirdPartyApi.refreshXhsPublishQrcode(id)
+      // The answer replaces all of the work's results, so one without a code would leave the page bare.
+      if (!workPublishQr({ resultDetail })) return showToast('刷新失败')
+      amend({ status: 'completed', resultDetail })
       showToast('二维码已刷新')
     } catch (error) {
       showToast(errorText(error, '刷新失败'))

@@ -3,6 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { getStorage, removeStorage } from '@/kit/storage'
 import { getOrderPage } from '@/tamsel/api/rights'
+import { useUserStore } from '@/tamsel/stores/user'
 import { storeChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
 import { resolveRightsOrderId } from '../pay-success/order-id'
@@ -76,4 +77,12 @@ test('the result finds the order through its pay order, else takes the latest, b
   await expect(resolveRightsOrderId({ id: '1' })).rejects.toThrow()
   removeStorage(LATEST_ORDER_KEY)
   expect(await resolveRightsOrderId({ id: String(order?.payOrderId) })).toBe(String(order?.id))
+})
+
+test('the next member cannot pay for the account of the one before', async () => {
+  const { choice, offer } = await confirmPage(DIRECT)
+  choice.account = 'first'
+  await useUserStore().logout()
+  await backend.settled()
+  expect(offer.value.obstacle).toBe('请先输入充值账号')
 })

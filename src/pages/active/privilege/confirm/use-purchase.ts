@@ -3,6 +3,7 @@ import { onLoad, usePage } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { createOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
 import { onSignIn } from '@/tamsel/composables/on-sign-in'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
@@ -60,6 +61,10 @@ export function usePurchase(query: ConfirmQuery) {
 
   onLoad(previewSilently)
   onSignIn(previewSilently)
+  onSignOut(() => {
+    choice.account = ''
+    creation.renew()
+  })
 
   return { choice, offer, submitting, previewSilently, submitRightsOrder }
 }

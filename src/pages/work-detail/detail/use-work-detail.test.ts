@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { useWorkDetail } from './use-work-detail'
+
+const backend = useStandIn()
+const READ = '/ai/order/get'
+const NOTHING = { answer: { code: 0, data: {} } }
+
+async function openWork() {
+  await backend.signIn()
+  const { result } = inPage(() => useWorkDetail('10001999', false))
+  await backend.settled()
+  return result
+}
+
+test('an answer that names no work is not shown as a finished one', async () => {
+  await backend.fail(READ, NOTHING)
+  expect((await openWork()).order.status).toBe('missing')
+})
+
+test('a refresh that brings nothing leaves the results on screen', async () => {
+  const { order, work, refreshQr } = await openWork()
+  await backend.fail(READ, NOTHING)
+  await order.reload()
+  await backend.fail('/ai/order/xhs/publish-qrcode/refresh', NOTHING)
+  await refreshQr()
+  expect([backend.toast(), work.value.resultImages.length]).toEqual(['刷新失败', 1])
+})

@@ -74,6 +74,7 @@ test('a visitor meets the login page once, and the orders after signing in', asy
 
 test('the catalogue is searched and paged, and asks a failed page again', async ({ app, backend, page }) => {
   const tiles = button(app.top, '选购')
+  await backend.fail('/benefit/category/list', { answer: { code: 0, data: {} } })
   await backend.fail('/benefit/product/page', { status: 500 })
   await app.open('/pages/benefit/index')
   await expect(button(app.top, '重新加载')).toBeVisible()

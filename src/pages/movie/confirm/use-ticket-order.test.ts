@@ -55,6 +55,15 @@ test('an order whose answer was lost is made once, however often it is sent', as
   expect(redirect).toHaveBeenCalledWith(`/pages/pay/index?id=${list[0]?.payOrderId}&orderType=3`, undefined)
 })
 
+test('an answer that names no order keeps the draft, and opens no page', async () => {
+  const { order } = await openPage()
+  vi.mocked(redirect).mockClear()
+  await backend.fail('/movie/order/create', { answer: { code: 0, data: {} } })
+  await order.submitMovieOrder()
+  expect([order.error, readMovieDraft()]).toMatchObject(['电影票服务暂不可用，请稍后重试', { requestId: 'first' }])
+  expect(redirect).not.toHaveBeenCalled()
+})
+
 test('the draft outlives a member record that has not come', async () => {
   await backend.fail('/member/user/get')
   const { order } = await openPage()

@@ -1,3 +1,4 @@
+import { itemsOf } from '@/tamsel/helper/list'
 import { failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 import type { EnabledChannel } from '../pay/channel'
@@ -87,7 +88,7 @@ export interface BenefitProduct {
   verification?: { enabled: boolean }
 }
 
-export const categories = () => browse<BenefitCategory[]>('category/list')
+export const categories = () => browse('category/list').then(itemsOf<BenefitCategory>)
 
 export const products = (query: PageQuery & { keyword?: string; categoryId?: Id }) =>
   browse<PageResult<BenefitProduct>>('product/page', query)

@@ -1,5 +1,6 @@
 import { newUuidV4 } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { answerOf, type Id, isSuccess, messageOf, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 
@@ -151,6 +152,12 @@ export interface NewMovieOrder extends MovieSelection {
 /** An answer that is no list counts as an empty one. */
 const movieList = <Item>(name: string, query?: object) => movieRequest(name, query).then(itemsOf<Item>)
 
+/** A record without the field that makes it one is a failure, like no answer. */
+async function holding<Data>(field: keyof Data & string, answer: Promise<Data>) {
+  if (!fieldsOf(await answer)[field]) throw new Error(MOVIE_UNAVAILABLE)
+  return answer
+}
+
 export const getMovieConfig = () => movieRequest<MovieConfig | null>('config')
 
 export const getMovieCities = () => movieList<MovieCity>('cities')
@@ -171,18 +178,16 @@ export const getMovieShows = (query: { cinemaId?: Id; filmId: Id; date: string }
 
 export const getMovieSeatMap = (show: Partial<MovieShowKey>) => movieRequest<MovieSeatMap | null>('seat-map', show)
 
-export async function quoteMovieOrder(selection: MovieSelection) {
-  const quote = await movieRequest<MovieQuote | null>('order/quote', selection, 'POST', true)
-  if (!quote) throw new Error(MOVIE_UNAVAILABLE)
-  return quote
-}
+export const quoteMovieOrder = (selection: MovieSelection) =>
+  holding('show', movieRequest<MovieQuote>('order/quote', selection, 'POST', true))
 
-export const createMovieOrder = (order: NewMovieOrder) => movieRequest<MovieOrder>('order/create', order, 'POST', true)
+export const createMovieOrder = (order: NewMovieOrder) =>
+  holding('id', movieRequest<MovieOrder>('order/create', order, 'POST', true))
 
 export const getMovieOrderPage = (query: PageQuery) => movieRequest<MovieOrderPage>('order/page', query, 'GET', true)
 
 export const getMovieOrder = (key: { id: Id } | { payOrderId: Id }) =>
-  movieRequest<MovieOrder>('order/get', key, 'GET', true)
+  holding('id', movieRequest<MovieOrder>('order/get', key, 'GET', true))
 
 export const cancelMovieOrder = (id: Id) => movieRequest<unknown>('order/cancel', { id }, 'POST', true)
 

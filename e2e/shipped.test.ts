@@ -72,6 +72,18 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
     await expect(app.top.getByRole('img', { name: '图片' }).last()).toHaveJSProperty('naturalWidth', 192)
   })
 
+  await test.step('reads a reply while it is still coming', async () => {
+    await app.open('/pages/ai/index')
+    await expect(app.top.getByRole('button', { name: /^AI Token \d/ })).toBeVisible()
+    await expect(app.top.getByRole('article').first()).toBeVisible()
+    await app.top.getByRole('textbox', { name: '消息' }).fill('写一段推广文案')
+    await button(app.top, '发送消息').click()
+    await expect(app.top.getByRole('article').nth(-2)).toContainText('写一段推广文案')
+    const lengths = new Set<number>()
+    const grown = async () => lengths.add((await app.top.getByRole('article').last().innerText()).length).size
+    await expect.poll(grown, { intervals: [50] }).toBeGreaterThan(3)
+  })
+
   expect([...refused, ...app.takeUncaught()]).toEqual([])
   await browser.close()
   operator.stop()

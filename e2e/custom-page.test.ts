@@ -13,6 +13,8 @@ const addressOf = (page: Page) => () => decodeURIComponent(page.url())
 test('the greeting is seen once', async ({ app, page }) => {
   await app.open(ALL_BLOCKS)
   await button(app.top.getByRole('dialog', { name: '活动推荐' }), '关闭').click()
+  // The app's step off the history entry that caught Back for the popup would cancel the reload.
+  await page.waitForFunction(() => !history.state?.isSpare)
   await page.reload()
   await button(app.top, '快捷入口').click()
   await expect(button(app.top, '购物车')).toBeVisible()

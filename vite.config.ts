@@ -14,7 +14,8 @@ const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
   plugins: [
-    vue(),
+    // Everything is written with `setup`, the controls taken from Vant too.
+    vue({ features: { optionsAPI: false } }),
     components({
       globs: ['src/tamsel/{components,blocks}/s-*/s-*.vue', 'src/tamsel/ui/su-*/su-*.vue'],
       dts: 'src/components.d.ts',

@@ -82,6 +82,25 @@ test('a manager restocks and hands cards to a member, who receives them as elect
   await expect(toast).toHaveText('算力机房解锁成功')
 })
 
+test('an order that has been received stays so when its list cannot be reloaded', async ({ app, backend }) => {
+  await app.signIn()
+  await app.open('/pages/activity/orders')
+  await button(app.top, '待收货 1').waitFor()
+  await backend.fail('/energy/power-card/user-order/page', { status: 0, times: 9 })
+  await button(app.top, '确认收货').click()
+  await expect(button(app.top, '已完成 4')).toBeVisible()
+  await expect(button(app.top, '确认收货')).toBeHidden()
+})
+
+test('without the picture host, the words that pictures carry can still be read', async ({ app, page }) => {
+  await page.route(/__hosts\/.*\/static\//, route => route.abort())
+  await app.signIn()
+  await app.open(CENTER)
+  await expect(app.top.getByRole('tab')).toHaveText(['进货记录', '划拨记录'])
+  await app.open('/pages/activity/electricity-buy')
+  await expect(app.top.getByText('立即购买')).toBeVisible()
+})
+
 test('a late answer about one member does not make them the receiver of cards meant for another', async ({
   app,
   backend,

@@ -86,6 +86,7 @@ test('a browser has neither method, and says so', async ({ app, phone }) => {
   await expect(app.toast).toHaveText('认证组件不可用，请更新 App')
   await submitIdentity(app.top, '选择支付宝认证')
   await expect(app.toast).toHaveText('请在 App 内使用支付宝认证')
+  expect(await app.getStorage('mrw_alipay_realname_pending')).toBeFalsy()
 })
 
 test('the host that waited for a real name lights up on the way back, and the account says so', async ({

@@ -3,6 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { searchActiveManagers } from '@/tamsel/api/energy/store-manager'
 import { type LocationFix, locateForeground } from '@/tamsel/platform/location'
+import { useUserStore } from '@/tamsel/stores/user'
 import { useNearbyManagers } from './use-nearby-managers'
 import { createManagerVerifier } from './verification'
 
@@ -44,6 +45,14 @@ describe('a match', () => {
       expect([nearby.status, nearby.managers.length]).toEqual(['failed', 8])
       expect(backend.toast()).toBe(path === NEARBY ? '附近店长匹配失败，请稍后重试' : undefined)
     }
+  })
+
+  test('keeps no list of a member who has signed out', async () => {
+    const nearby = inPage(useNearbyManagers).result
+    await backend.settled()
+    useUserStore().logout()
+    await backend.settled()
+    expect(nearby.managers).toEqual([])
   })
 
   test('is not begun again by a show in its middle, and sends nothing once its page has gone', async () => {

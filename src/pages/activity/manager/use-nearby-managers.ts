@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { onShow, onUnload } from '@/kit/pages'
 import { getNearby, type NearbyManager } from '@/tamsel/api/energy/store-manager'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { itemsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
@@ -45,6 +46,10 @@ export function useNearbyManagers() {
   const matchNearbyManagers = () => match.isBusy || match.reload()
 
   onShow(matchNearbyManagers)
+  // The distances tell where the former member was.
+  onMemberChange(() => {
+    managers.value = []
+  })
   onUnload(() => {
     isClosed = true
   })

@@ -14,11 +14,14 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { onlyText, textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { isRefusalCode } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { acceptedData, RunStopped } from './failures'
 import { normalizeRealnameStatus } from './status'
 
 interface PendingAlipayRealname extends RealnameRun {
   expiresAt: number
+  /** Empty when the member's id had not arrived yet. */
+  memberId: string
 }
 
 const PENDING_KEY = 'mrw_alipay_realname_pending'
@@ -41,12 +44,19 @@ export function alipayCertifyLink(certifyUrl: unknown) {
   return isProviderHost(host) && ![...url].some(isMisleading) ? withQuery(ALIPAY_WEB_LINK_PREFIX, { url }) : ''
 }
 
+const currentMemberId = () => textOf(useUserStore().userInfo.id)
+
+function isAnothers(ownerId: string) {
+  const memberId = currentMemberId()
+  return !!ownerId && !!memberId && ownerId !== memberId
+}
+
 export const forgetPendingAlipayRealname = () => offerStorage(PENDING_KEY, undefined)
 
 export function readPendingAlipayRealname(): RealnameRun | undefined {
   const stored = fieldsOf(peekStorage(PENDING_KEY))
   const run = { requestId: textOf(stored.requestId), certifyId: textOf(stored.certifyId) }
-  if (!run.requestId || !run.certifyId) return undefined
+  if (!run.requestId || !run.certifyId || isAnothers(textOf(stored.memberId))) return undefined
   if (Number(stored.expiresAt) > Date.now()) return run
   forgetPendingAlipayRealname()
   return undefined
@@ -54,14 +64,21 @@ export function readPendingAlipayRealname(): RealnameRun | undefined {
 
 /** Ends once the user has been sent to Alipay. `onStarted` hears that the backend has taken the name and number. */
 export async function startAlipayRealname(request: RealnameRequest, onStarted: () => void): Promise<undefined> {
+  const memberId = currentMemberId()
   const { certifyId, certifyUrl, expiresInSeconds } = acceptedData(await initAlipayRealnameVerification(request))
-  const expiresAt = Date.now() + (Number(expiresInSeconds) || DEFAULT_LIFE_SECONDS) * 1000
-  setStorage(PENDING_KEY, { requestId: request.requestId, certifyId, expiresAt } satisfies PendingAlipayRealname)
   onStarted()
 
   const link = alipayCertifyLink(certifyUrl)
   if (!link) throw new Error('The certify address is not the provider’s')
   if (!appHost()) throw new RunStopped('ALIPAY_APP_REQUIRED', '请在 App 内使用支付宝认证')
+
+  // Only now: for a run that never left the app, every later show would ask after a result in vain.
+  setStorage(PENDING_KEY, {
+    requestId: request.requestId,
+    certifyId,
+    expiresAt: Date.now() + (Number(expiresInSeconds) || DEFAULT_LIFE_SECONDS) * 1000,
+    memberId,
+  } satisfies PendingAlipayRealname)
   openUrl(link).catch(() => {
     forgetPendingAlipayRealname()
     toast('无法打开支付宝，请确认已安装支付宝')

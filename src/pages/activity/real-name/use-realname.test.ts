@@ -77,7 +77,7 @@ describe('the face check in Alipay', () => {
 
   it('stores the run, and neither name nor number', async () => {
     const { realname } = await submitted('alipay')
-    expect(Object.keys(getStorage(PENDING_KEY) as object)).toEqual(['requestId', 'certifyId', 'expiresAt'])
+    expect(Object.keys(getStorage(PENDING_KEY) as object)).toEqual(['requestId', 'certifyId', 'expiresAt', 'memberId'])
     expect(JSON.stringify({ ...localStorage })).not.toMatch(/沈青岚|33010219900307/)
     expect(realname.form).toEqual({ method: 'alipay', name: '', idCard: '' })
   })
@@ -121,6 +121,30 @@ describe('the face check in Alipay', () => {
     expect(getStorage(PENDING_KEY)).toBe('')
   })
 
+  it('leaves nothing to ask after when its address is not the provider’s', async () => {
+    const data = { certifyId: 'c', certifyUrl: 'https://elsewhere.example/check' }
+    await backend.fail('/member/user/alipay-realname-verifications', { answer: { code: 0, data } })
+    const { comeBack } = await submitted('alipay')
+    await comeBack()
+    expect(backend.toast()).toBe('实名认证暂不可用，请稍后重试')
+    expect(await confirmations()).toEqual([])
+  })
+
+  it('waits for its own member while another one uses the phone', async () => {
+    async function openAs(memberId: number) {
+      await backend.signIn(memberId)
+      await useUserStore().getInfo()
+      return openFilled('alipay')
+    }
+    await (await openAs(10003)).realname.submitRealname()
+    await backend.control('finishFaceCheck')
+    await openAs(10002)
+    expect(await confirmations()).toEqual([])
+
+    await openAs(10003)
+    expect(await confirmations()).not.toEqual([])
+  })
+
   it('stays a success when the status cannot be read afterwards', async () => {
     const { realname, comeBack } = await submitted('alipay')
     await backend.control('finishFaceCheck')
@@ -136,7 +160,7 @@ describe('the face check in Alipay', () => {
     await backend.fail(confirmPath(), { delayMs: 50 })
     const answered = comeBack()
     await vi.waitFor(() => expect(realname.isSubmitting).toBe(true))
-    useUserStore().setToken('', '')
+    useUserStore().logout()
     await answered
     expect(realname).toMatchObject({ identity: undefined, showsSuccess: false })
   })

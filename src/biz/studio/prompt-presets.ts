@@ -1,7 +1,7 @@
+import { parseJsonText } from '@/tamsel/helper/json'
 import { itemsOf, unique } from '@/tamsel/helper/list'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { parseJsonText } from './json'
 import { firstText } from './words'
 
 export interface PromptPreset {

@@ -1,12 +1,12 @@
 // The digital-human column, which the operator writes by hand into a capability's input configuration.
 
+import { parseJsonObject } from '@/tamsel/helper/json'
 import { itemsOf } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { staticUrl } from '@/tamsel/router/url'
 import type { AiCapability } from './api'
-import { parseJsonObject } from './json'
 import { CREATION_PAGE } from './regenerate'
 import { firstText } from './words'
 import { toFiniteOrNull } from './work-amount'

@@ -1,7 +1,7 @@
+import { parseJsonText } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import type { AiOrder } from './api'
-import { parseJsonText } from './json'
 
 /** A video or a sound. */
 export const isMediaUrl = (address: string) => /\.(mp4|mov|webm|mkv|avi|mp3|wav|m4a|aac)(\?|$)/i.test(address)

@@ -3,10 +3,10 @@
 import type { HttpResponse } from '@/kit/network'
 import { jsonOrText } from '@/kit/network'
 import { createEventReader, streamRequest } from '@/kit/stream'
+import { parseJsonText } from '@/tamsel/helper/json'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { getAccessToken } from '@/tamsel/request/tokens'
-import { parseJsonText } from '../json'
 import { AI_API_BASE, aiHeaders, isGranted, JSON_CONTENT, wordsOf } from './client'
 
 export interface AiWriteStreamCallbacks {

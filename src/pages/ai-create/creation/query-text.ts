@@ -1,6 +1,7 @@
 // Addresses that other apps write arrive encoded once, twice or three times.
-import { parseJsonText } from '@/biz/studio/json'
+
 import { safeDecode } from '@/kit/pages'
+import { parseJsonText } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 
 export const decodeRepeated = (text: unknown) => safeDecode(safeDecode(safeDecode(String(text ?? ''))))

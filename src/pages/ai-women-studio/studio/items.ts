@@ -1,7 +1,7 @@
 import type { AiCapability } from '@/biz/studio/api'
-import { parseJsonObject } from '@/biz/studio/json'
 import { capabilityCreateUrl, isListable, normalizeCapability } from '@/biz/studio/tool-cards'
 import { bySort, firstOfEachKey } from '@/biz/studio/zones'
+import { parseJsonObject } from '@/tamsel/helper/json'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 

@@ -1,4 +1,5 @@
 import type { OrderConfirmPayload, OrderDraft } from '@/tamsel/api/trade/order'
+import { parseJsonText } from '@/tamsel/helper/json'
 import { isRecord } from '@/tamsel/helper/record'
 import type { DeliverySelection } from './delivery'
 
@@ -7,12 +8,8 @@ const isPayload = (value: unknown): value is OrderConfirmPayload =>
 
 /** Nothing for a text that is no JSON or names no goods. */
 export function parsePayload(json = '') {
-  try {
-    const payload: unknown = JSON.parse(json)
-    return isPayload(payload) ? payload : undefined
-  } catch {
-    return undefined
-  }
+  const payload = parseJsonText(json)
+  return isPayload(payload) ? payload : undefined
 }
 
 export const orderDraft = (payload: OrderConfirmPayload, delivery: DeliverySelection): OrderDraft => ({

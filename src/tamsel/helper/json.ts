@@ -1,5 +1,5 @@
 import { jsonOrText } from '@/kit/network'
-import { fieldsOf } from '@/tamsel/helper/record'
+import { fieldsOf } from './record'
 
 /** A text that holds a JSON list or record becomes that; everything else stays as it is. */
 export const parseJsonText = (value: unknown) =>

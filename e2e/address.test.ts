@@ -104,3 +104,26 @@ test('several addresses come back in list order, without one deleted meanwhile',
   await button(app.top, '确定(2)').click()
   await expect(app.top.getByText('收件人：')).toHaveText('收件人：林知夏、沈小姐')
 })
+
+for (const platform of ['WechatMiniProgram', 'WechatOfficialAccount']) {
+  test(`as ${platform}, an address kept in WeChat is imported`, async ({ app, backend, page, phone }) => {
+    await phone.set('platform', platform)
+    await app.open(BOOK)
+    await button(app.top, '导入微信地址').click()
+    await page.getByRole('button', { name: '使用这个地址' }).click()
+    await expect(button(app.top, '省市区')).toContainText('浙江省 杭州市 西湖区')
+    await button(app.top, '保存').click()
+
+    await expect(row(app.top, '周晓 13800000021')).toContainText('桂语路 90 号')
+    expect(await backend.calls('/member/address/create')).toMatchObject([{ body: { areaId: 330106 } }])
+  })
+}
+
+test('a damaged region tree makes the recognition fail aloud', async ({ app }) => {
+  await app.setStorage('areaData', [{ id: 1 }])
+  await app.open(EDITOR)
+  await button(app.top, '粘贴识别').click()
+  await app.dialog.getByRole('textbox').fill(PASTED)
+  await button(app.dialog, '确定').click()
+  await expect(app.toast).toHaveText('地址识别失败')
+})

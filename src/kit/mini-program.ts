@@ -48,6 +48,9 @@ export interface ContainerPayAnswer {
   detail?: unknown
 }
 
+/** One of the addresses that a user keeps in WeChat. */
+export type WechatAddress = Partial<Record<'name' | 'mobile' | 'province' | 'city' | 'district' | 'detail', string>>
+
 type Answer<Result> = (result: Result) => void
 
 /** `window.VoltaraMiniProgram` */
@@ -63,6 +66,8 @@ export interface MiniProgramContainer {
   requestPayment(order: WechatPayOrder, answer: Answer<ContainerPayAnswer>): void
   /** WeChat's container only. */
   requestMerchantTransfer?(transfer: MerchantTransfer, answer: Answer<ContainerPayAnswer>): void
+  /** WeChat's container only. An `errMsg` of "chooseAddress:ok" comes with the address. */
+  chooseAddress?(answer: Answer<WechatAddress & { errMsg: string }>): void
   share(card: SharedCard): void
   /** Opens the platform's own customer-service chat. */
   openContact(): void

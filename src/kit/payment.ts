@@ -28,12 +28,26 @@ export async function requestPayment(request: PaymentRequest) {
   if (!answer.ok) throw new KitError('requestPayment', answer.reason)
 }
 
+/** Only "editAddress" answers more than `err_msg`. The spelling is WeChat's. */
+interface BridgeAnswer {
+  err_msg?: string
+  userName?: string
+  telNumber?: string
+  proviceFirstStageName?: string
+  addressCitySecondStageName?: string
+  addressCountiesThirdStageName?: string
+  addressDetailInfo?: string
+}
+
+type BridgeCall<Name, Input> = [call: Name, input: Input, answer: (result: BridgeAnswer) => void]
+
 /** `window.WeixinJSBridge`: what WeChat's own browser gives to a page. */
 export interface WechatBridge {
   invoke(
-    call: 'getBrandWCPayRequest' | 'requestMerchantTransfer',
-    order: (WechatPayOrder & { appId: string }) | MerchantTransfer,
-    answer: (result: { err_msg?: string }) => void,
+    ...call:
+      | BridgeCall<'getBrandWCPayRequest', WechatPayOrder & { appId: string }>
+      | BridgeCall<'requestMerchantTransfer', MerchantTransfer>
+      | BridgeCall<'editAddress', object>
   ): void
 }
 

@@ -38,6 +38,21 @@ async function chooseAvatar() {
   return isChosen ? { avatarPath: (await copyToCache('avatars/panda.webp')).path } : {}
 }
 
+const KEPT_ADDRESS = {
+  name: '周晓',
+  mobile: '13800000021',
+  province: '浙江省',
+  city: '杭州市',
+  district: '西湖区',
+  detail: '桂语路 90 号 3 幢 501',
+}
+
+export async function chooseKeptAddress() {
+  const text = Object.values(KEPT_ADDRESS).join(' ')
+  const isChosen = await presentSheet({ title: '微信收货地址', text, choices: { 使用这个地址: true, 取消: false } })
+  return isChosen ? KEPT_ADDRESS : undefined
+}
+
 const show = (title: string, text = '') => void presentSheet({ title, text, choices: { '返回 Voltara': true } })
 
 /** `remember('miniProgramUpdate', true)` makes a new version wait. */
@@ -71,6 +86,11 @@ provideHostObject<MiniProgramContainer>(
       answerLater('requestMerchantTransfer', transfer, reply, async () => ({
         errMsg: `requestMerchantTransfer:${(await acceptTransfer(transfer)) === 'ok' ? 'ok' : 'fail cancel'}`,
       })),
+    chooseAddress: reply =>
+      answerLater('chooseAddress', undefined, reply, async () => {
+        const address = await chooseKeptAddress()
+        return { ...address, errMsg: `chooseAddress:${address ? 'ok' : 'fail cancel'}` }
+      }),
     share: card => answerNow('share', card, () => show('发送给微信好友', `${card.title}\n${card.path}`)),
     openContact: () => answerNow('openContact', undefined, () => show('小程序客服会话')),
     getUpdateManager: () => updateManager,

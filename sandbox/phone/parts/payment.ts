@@ -1,7 +1,7 @@
 // The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
 
 import type { ContainerPayAnswer, MerchantTransfer, WechatPayOrder } from '@/kit/mini-program'
-import type { HostPayment, PaymentAnswer, WechatBridge } from '@/kit/payment'
+import type { HostPayment, PaymentAnswer } from '@/kit/payment'
 import { provideHostObject } from '../host'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'
@@ -28,7 +28,7 @@ const payInSheet = (title: string, trade: string) =>
   askPayer(title, new URLSearchParams(trade), { 付款失败: 'fails', 取消付款: 'cancels' })
 
 /** The money moves when the app has the backend ask after the transfer. */
-export function acceptTransfer(transfer: MerchantTransfer | WechatPayOrder) {
+export function acceptTransfer(transfer: MerchantTransfer) {
   const text = `商家转账 ¥${new URLSearchParams(transfer.package).get('amount')}`
   return presentSheet<'ok' | 'cancel'>({ title: '微信收款', text, choices: { 收下: 'ok', 取消: 'cancel' } })
 }
@@ -56,18 +56,10 @@ const CONTAINER_ANSWERS: Record<Ending, ContainerPayAnswer> = {
 export const payInContainer = async (order: WechatPayOrder) =>
   CONTAINER_ANSWERS[await payInSheet(PROVIDERS.wechat.title, order.package)]
 
-provideHostObject<WechatBridge>(
-  'WeixinJSBridge',
-  {
-    invoke: (call, order, reply) =>
-      answerLater(call === 'requestMerchantTransfer' ? call : 'requestPayment', order, reply, async () => {
-        if (call === 'requestMerchantTransfer') return { err_msg: `${call}:${await acceptTransfer(order)}` }
-        const end = await payInSheet(PROVIDERS.wechat.title, order.package)
-        return { err_msg: `get_brand_wcpay_request:${{ pays: 'ok', cancels: 'cancel', fails: 'fail' }[end]}` }
-      }),
-  },
-  ['WechatOfficialAccount'],
-)
+export async function payInBrowser(order: WechatPayOrder) {
+  const end = await payInSheet(PROVIDERS.wechat.title, order.package)
+  return { err_msg: `get_brand_wcpay_request:${{ pays: 'ok', cancels: 'cancel', fails: 'fail' }[end]}` }
+}
 
 const payElsewhere = (url: string) =>
   visitOtherApp(() =>

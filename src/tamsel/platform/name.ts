@@ -20,6 +20,9 @@ export const isBrowser = () => ['H5', 'WechatOfficialAccount'].includes(platform
 
 export const isMiniProgram = () => platformName().includes('MiniProgram')
 
+/** In WeChat's browser or its mini program. */
+export const isInWechat = () => platformName().startsWith('Wechat')
+
 export type PlatformKind = 'app' | 'h5' | 'mini'
 
 /** The key for a table with one row for each kind of platform. */

@@ -9,7 +9,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { latestOnly } from '@/tamsel/helper/async'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
-import { platformName } from '@/tamsel/platform/name'
+import { platformName, isInWechat as runsInWechat } from '@/tamsel/platform/name'
 import { isCouponPackageOrderType } from '@/tamsel/platform/pay/order-types'
 import { isPayPageAddress } from '@/tamsel/platform/pay/pay-links'
 import { COUPON_LIST_PAGE } from '@/tamsel/platform/pay/routes'
@@ -33,7 +33,7 @@ export function useInvoke(query: Partial<AlipayInvokeQuery>) {
   const payData = payDataOf(query)
   const isOfficialAccount = platformName() === 'WechatOfficialAccount'
   /** WeChat opens no pay page of another's. There the user scans its code or takes the link to a browser. */
-  const isInWechat = isOfficialAccount || platformName() === 'WechatMiniProgram'
+  const isInWechat = runsInWechat()
   const outcome = ref<'paid' | 'unpaid'>()
   const isOutcomeShown = ref(false)
 

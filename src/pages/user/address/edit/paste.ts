@@ -17,11 +17,7 @@ async function readPastedText() {
   return content.trim()
 }
 
-/** Fills in what the pasted text tells, leaves the other fields alone, and says what is left to do. */
-export async function applyRecognizedAddress(form: AddressForm) {
-  const text = await readPastedText()
-  if (!text) return toast('没有读到内容，请先复制收货信息')
-  const recognized = recognizeAddress(text, await loadRegionTree())
+function fillIn(form: AddressForm, recognized: ReturnType<typeof recognizeAddress>) {
   if (!recognized) return toast('没识别出省市区，请核对粘贴内容')
 
   const { name, mobile, detail, areaId, areaName, regionMatched } = recognized
@@ -31,4 +27,16 @@ export async function applyRecognizedAddress(form: AddressForm) {
   if (!regionMatched) return toast('已填入，请手动选择省市区')
   Object.assign(form, { areaId, areaName })
   toast(detail ? '已识别，请核对详细地址' : '已识别省市区，请补充详细地址')
+}
+
+/** Fills in what the pasted text tells, leaves the other fields alone, and says what is left to do. */
+export async function applyRecognizedAddress(form: AddressForm) {
+  const text = await readPastedText()
+  if (!text) return toast('没有读到内容，请先复制收货信息')
+  try {
+    fillIn(form, recognizeAddress(text, await loadRegionTree()))
+  } catch (error) {
+    console.warn('[地址簿] 地址识别失败', error)
+    toast('地址识别失败')
+  }
 }

@@ -218,3 +218,13 @@ test.describe('the activity pickers', () => {
     await expect(button(picker, '增加数量')).toBeDisabled()
   })
 })
+
+test('comments that did not load are offered again, not called missing', async ({ app, backend }) => {
+  await backend.fail('/product/comment/page', { status: 500 })
+  await app.open('/pages/goods/index?id=1001')
+  await expect(app.top).toContainText('评价加载失败')
+  await expect(app.top).not.toContainText('期待您的第一个评价')
+
+  await app.top.getByRole('button', { name: '重新加载' }).click()
+  await expect(app.top.getByRole('button', { name: '查看全部' })).toBeVisible()
+})

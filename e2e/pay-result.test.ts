@@ -120,7 +120,7 @@ test('a pay order is found by its trade number, after a failed try too', async (
 
   await backend.fail(READ, { status: 500 })
   await app.open(`/pages/pay/order-detail/index?outTradeNo=&out_trade_no=${order.no}`)
-  await expect(app.top.getByText('请检查网络后重试')).toBeVisible()
+  await expect(app.top.getByText('网络开小差了，请稍后重试')).toBeVisible()
   await app.top.getByRole('button', { name: '重新加载' }).click()
   await expect(app.top.getByText('订单尚未完成支付')).toBeVisible()
   await expectAccessible(page)

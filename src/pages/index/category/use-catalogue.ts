@@ -15,7 +15,10 @@ async function fetchCatalogue() {
   const [categories, page] = await Promise.all([
     unwrap(getCategoryList()),
     unwrap(getSpuPage({ pageNo: 1, pageSize: 100 })),
-  ])
+  ]).catch(error => {
+    console.warn('[Category] 分类接口不可用', error)
+    throw error
+  })
   const goods = (page?.list ?? []).map(withFallbackPicture)
   const roots = buildCategoryTree(categories ?? [], goods, FALLBACK_CATEGORIES)
   return roots.length > 0 ? { goods, roots } : undefined

@@ -3,12 +3,13 @@ import { signInOver } from './support/login-popup'
 import { expect, test } from './support/test'
 
 const ITEMS = [{ skuId: 102001, count: 1 }]
+const CHECKOUT = `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items: ITEMS }))}`
 
 for (const [name, address, text] of [
   ['the order list', '/pages/order/list?type=0', '继续支付'],
   ['an order', '/pages/order/detail?id=20009', '商家正在备货'],
   ['the address book', '/pages/user/address/list', '林知夏'],
-  ['the checkout', `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items: ITEMS }))}`, '提交订单'],
+  ['the checkout', CHECKOUT, '提交订单'],
 ] as const) {
   test(`${name} fills once the visitor has signed in`, async ({ app }) => {
     await app.open(address)
@@ -39,4 +40,52 @@ test('a visitor who closes the login popup over the orders is offered it again',
   await expect(app.top).toContainText('登录后查看订单')
   await app.top.getByRole('button', { name: '去登录' }).click()
   await expect(app.top.getByRole('dialog', { name: '短信登录' })).toBeVisible()
+})
+
+test.describe('when the session ends and another member signs in over the page', () => {
+  const OTHER_MOBILE = '13800000002'
+
+  test('the checkout keeps neither address nor remark of the first', async ({ app, backend }) => {
+    await app.signIn()
+    await app.open(CHECKOUT)
+    await expect(app.top).toContainText('林知夏')
+    await app.top.getByLabel('订单备注').fill('放门口')
+
+    await backend.expireTokens(true)
+    await app.top.getByRole('button', { name: '提交订单' }).click()
+    await expect(app.top).toContainText('登录后继续下单')
+    await signInOver(app.top, OTHER_MOBILE)
+
+    await expect(app.top.getByLabel('订单备注')).toHaveValue('')
+    await expect(app.top).not.toContainText('林知夏')
+  })
+
+  test("the cashier no longer offers the first one's order", async ({ app, backend }) => {
+    const { id } = await backend.control<{ id: number }>('createPayOrder')
+    await app.signIn()
+    await app.open(`/pages/pay/index?id=${id}`)
+    await expect(app.top).toContainText('选择支付方式')
+
+    await backend.expireTokens(true)
+    await app.top.getByRole('button', { name: '立即支付' }).click()
+    await signInOver(app.top, OTHER_MOBILE)
+
+    await expect(app.top).toContainText('未查询到支付单')
+    await expect(app.top).not.toContainText('选择支付方式')
+  })
+
+  test('a half-written address is gone', async ({ app, backend }) => {
+    await app.signIn()
+    await app.open('/pages/user/address/edit')
+    await app.top.getByLabel('收货人').fill('张三')
+
+    await backend.expireTokens(true)
+    await app.go('/pages/order/list')
+    await signInOver(app.top, OTHER_MOBILE)
+    await expect(app.top).not.toContainText('登录后查看订单')
+    await app.top.getByRole('button', { name: '返回' }).click()
+
+    await expect(app.top.getByLabel('收货人')).toHaveValue('')
+    await expect(app.top.getByRole('alert')).toHaveCount(0)
+  })
 })

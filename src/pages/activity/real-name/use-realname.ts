@@ -2,7 +2,6 @@ import { computed, reactive, ref } from 'vue'
 import { onShow, onUnload } from '@/kit/pages'
 import { getRealnameVerificationStatus, type RealnameVerification } from '@/tamsel/api/member/user'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
-import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import { required, satisfying, useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -10,6 +9,7 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { randomText } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { type Answer, unwrap } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { askAfterAlipayRealname, readPendingAlipayRealname, startAlipayRealname } from './alipay'
 import { AlreadyReported, acceptedData, submissionFailureText } from './failures'
 import { runNativeRealname } from './liveness'
@@ -101,8 +101,8 @@ export function useRealname() {
     reset()
     confirmed.value = undefined
     showsSuccess.value = false
+    if (useUserStore().isLogin) void confirmPendingAlipayRealname()
   })
-  onSignIn(confirmPendingAlipayRealname)
   onUnload(clearForm)
 
   return reactive({ status, identity, form, isComplete, isSubmitting, showsSuccess, submitRealname })

@@ -1,10 +1,11 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { pictureOrFallback, withFallbackPicture } from '@/biz/storefront/fallback-catalogue'
 import { isFavoriteExists } from '@/tamsel/api/product/favorite'
 import { type GoodsSku, type GoodsSpu, getSettlementProduct, getSpuDetail } from '@/tamsel/api/product/spu'
 import { type GoodsActivity, getActivityListBySpuId } from '@/tamsel/api/promotion/activity'
 import { getCouponTemplateList, PRODUCT_SCOPE, takeCoupon } from '@/tamsel/api/promotion/coupon'
 import { getRewardActivity } from '@/tamsel/api/promotion/reward-activity'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
@@ -96,10 +97,7 @@ export function useGoodsDetail(goodsId: string) {
   })
 
   // The login popup opens and closes over the page, which is not loaded again for it.
-  watch(
-    () => user.isLogin,
-    () => goods.data && Promise.all([loadMemberTerms(), loadCoupons()]),
-  )
+  onMemberChange(() => goods.data && Promise.all([loadMemberTerms(), loadCoupons()]))
 
   return { goods, selectedSku, settlementSku, offers, activityList, holdSku, claimCoupon }
 }

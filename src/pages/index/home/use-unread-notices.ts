@@ -1,9 +1,10 @@
 import { shallowRef } from 'vue'
 import { getUnreadList, type Notice } from '@/tamsel/api/system/notice'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
-/** The notices for the popup. They are asked for once in the life of the page, as soon as it shows to a member. */
+/** The notices for the popup. They are asked for once for each member, as soon as the page shows to them. */
 export function useUnreadNotices() {
   const user = useUserStore()
   const unreadNotices = shallowRef<Notice[]>([])
@@ -14,6 +15,11 @@ export function useUnreadNotices() {
     hasAsked = true
     unreadNotices.value = (await dataOf(getUnreadList(10))) ?? []
   }
+
+  onMemberChange(() => {
+    unreadNotices.value = []
+    hasAsked = false
+  })
 
   return { unreadNotices, loadNoticePopup }
 }

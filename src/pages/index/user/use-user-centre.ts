@@ -1,7 +1,8 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { buildMyPageEntryQuery, type MyPageEntry, normalizeMyPageEntries } from '@/biz/storefront/my-page-entries'
 import { getList } from '@/tamsel/api/app/entry'
 import { getUnreadCount } from '@/tamsel/api/system/notice'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { loadRewardedPlacement } from '@/tamsel/platform/rewarded-ad/placement'
 import { hasPendingUpdate } from '@/tamsel/platform/update/state'
@@ -48,7 +49,7 @@ export function useUserCentre() {
   const refresh = () => Promise.allSettled([user.updateUserData(), loadMyPageEntries(), loadUnreadNoticeCount()])
 
   // The login popup lies over the page, so no show follows it.
-  watch(() => user.isLogin, loadUnreadNoticeCount)
+  onMemberChange(loadUnreadNoticeCount)
 
   return { sections, areEntriesKnown, offersVideo, refresh, loadRewardedAvailability }
 }

@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, checkout as getCheckout, payCheckout } from '@/tamsel/api/benefit'
-import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
@@ -83,7 +82,6 @@ export function useCheckoutCashier(checkoutId: Id) {
 
   order.watchForPayment()
   onLoad(load)
-  onSignIn(() => choice.checkout ?? load())
 
   return { balances, choice, benefitOrder, payStatus, button, isPaying, load, pay }
 }

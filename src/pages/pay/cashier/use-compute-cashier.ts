@@ -3,7 +3,6 @@ import { canPayBenefitCompute, isAwaitingCompute } from '@/biz/benefit/payment'
 import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, order as getBenefitOrder } from '@/tamsel/api/benefit'
-import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import type { Id } from '@/tamsel/request'
@@ -64,7 +63,6 @@ export function useComputeCashier(benefitOrderId: Id) {
   })
 
   onLoad(load)
-  onSignIn(() => benefitOrder.value ?? load())
 
   return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, load, pay }
 }

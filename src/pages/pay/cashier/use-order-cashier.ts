@@ -3,7 +3,6 @@ import { allowsPersonalQr } from '@/biz/personal-qr/config'
 import { onLoad } from '@/kit/pages'
 import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
-import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { toTimestamp } from '@/tamsel/helper/date'
@@ -91,7 +90,6 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
-  onSignIn(() => order.record ?? load())
 
   return {
     balances,

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onHide, onUnload } from '@/kit/pages'
 import { type PayOrder, PayOrderStatus, pollOrder, wasPaid } from '@/tamsel/api/pay/order'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { answerOf, type Id, isSuccess } from '@/tamsel/request'
@@ -74,6 +75,7 @@ export function usePayResult(id: Id, payState: string | undefined) {
 
   onHide(stop)
   onUnload(stop)
+  onSignOut(() => (payOrder.value = undefined))
 
   return { result, payOrder, isUnanswered, findOut: () => query(), askAgain }
 }

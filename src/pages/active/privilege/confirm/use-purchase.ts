@@ -2,12 +2,13 @@ import { computed, reactive } from 'vue'
 import { onLoad, usePage } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { createOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
-import { onSignIn } from '@/tamsel/composables/on-sign-in'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { type ConfirmQuery, readChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
 import { normalizeRightsProduct } from '../product'
@@ -60,11 +61,11 @@ export function usePurchase(query: ConfirmQuery) {
   })
 
   onLoad(previewSilently)
-  onSignIn(previewSilently)
   onSignOut(() => {
     choice.account = ''
     creation.renew()
   })
+  onMemberChange(() => useUserStore().isLogin && previewSilently())
 
   return { choice, offer, submitting, previewSilently, submitRightsOrder }
 }

@@ -5,9 +5,14 @@ const TEXT_SIZES = /(?<=[{;])(font|font-size|line-height|--[tn]-\w+):[^;}]+/g
 /** Call it before `open`. As a phone's setting does, it doubles the text and its lines, and no other length. */
 export const doubleTextSize = (page: Page) =>
   page.route('**/*.css', async route => {
-    const response = await route.fetch()
     const doubled = (sizes: string) => sizes.replace(/var\(--u\)|[\d.]+px/g, 'calc(2 * $&)')
-    await route.fulfill({ response, body: (await response.text()).replace(TEXT_SIZES, doubled) })
+    try {
+      const response = await route.fetch()
+      await route.fulfill({ response, body: (await response.text()).replace(TEXT_SIZES, doubled) })
+    } catch (error) {
+      // The style of a page that is fetched ahead may still be on its way when the test ends.
+      if (!/disposed|closed/.test(String(error))) throw error
+    }
   })
 
 /** The texts of the buttons and tabs in `scope` that spill out of them, or lie beyond the screen for good. */

@@ -73,3 +73,10 @@ test('the season’s page leads to what nothing else does', async ({ app, page }
     await expect(page).toHaveURL('/pages/index/page?id=501')
   }
 })
+
+test('brands that are answered as no list are offered again', async ({ app, backend }) => {
+  await backend.fail('/product/store/list', { answer: { code: 0, data: {} } })
+  await app.open('/pages/brand/list')
+  await app.top.getByText('加载失败，点击重试').click()
+  await expect(app.top).toContainText('Voltara自营')
+})

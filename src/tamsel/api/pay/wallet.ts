@@ -5,7 +5,7 @@ import type {
   PersonalQrConfigRecord,
   PersonalQrReviewFields,
 } from '@/tamsel/api/pay/order'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export const WALLET_TRANSACTION_TYPE = { ALL: '', INCOME: '1', EXPENSE: '2' } as const
 
@@ -68,7 +68,7 @@ export const getWalletTransactionSummary = (params: { createTime: readonly [star
   request<WalletSummary>({ url: '/pay/wallet/transaction/summary', method: 'GET', params, custom: NO_LOADING })
 
 export const getWalletRechargePackageList = () =>
-  request<WalletRechargePackage[]>({ url: '/pay/wallet/recharge-package/list', method: 'GET', custom: NO_LOADING })
+  requestList<WalletRechargePackage>({ url: '/pay/wallet/recharge-package/list', method: 'GET', custom: NO_LOADING })
 
 export const getWalletRechargePage = (params: PageQuery) =>
   request<PageResult<WalletRecharge>>({ url: '/pay/wallet/recharge/page', method: 'GET', params, custom: NO_LOADING })

@@ -1,5 +1,5 @@
 import { SILENT } from '@/tamsel/api/options'
-import { type Id, request } from '@/tamsel/request'
+import { type Id, request, requestList } from '@/tamsel/request'
 
 export interface StoreRecord {
   id: number
@@ -34,7 +34,8 @@ export interface StorefrontAnswer {
   decoration?: Partial<StoreDecoration> | null
 }
 
-export const getStoreList = () => request<StoreRecord[]>({ url: '/product/store/list', method: 'GET', custom: SILENT })
+export const getStoreList = () =>
+  requestList<StoreRecord>({ url: '/product/store/list', method: 'GET', custom: SILENT })
 
 export const getStorefront = (id: Id) =>
   request<StorefrontAnswer>({ url: '/product/store/get', method: 'GET', params: { id }, custom: SILENT })

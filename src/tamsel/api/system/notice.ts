@@ -1,5 +1,5 @@
 import { LOGIN_SILENT, NO_LOADING, SILENT } from '@/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export interface Notice {
   id: Id
@@ -17,7 +17,7 @@ export const getDetail = (id: Id) =>
   request<Notice>({ url: '/system/notice/my-get', params: { id }, custom: NO_LOADING })
 
 export const getUnreadList = (size = 10) =>
-  request<Notice[]>({ url: '/system/notice/get-unread-list', params: { size }, custom: LOGIN_SILENT })
+  requestList<Notice>({ url: '/system/notice/get-unread-list', params: { size }, custom: LOGIN_SILENT })
 
 export const getUnreadCount = () => request<number>({ url: '/system/notice/get-unread-count', custom: LOGIN_SILENT })
 

@@ -1,6 +1,6 @@
 import { NO_LOADING } from '@/tamsel/api/options'
 import type { LineProperty } from '@/tamsel/api/trade/order'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 export const AFTER_SALE_STATUS = {
   APPLIED: 10,
@@ -63,7 +63,7 @@ export const cancelAfterSale = (id: Id) =>
   request<boolean>({ url: '/trade/after-sale/cancel', method: 'DELETE', params: { id } })
 
 export const getAfterSaleLogList = (afterSaleId: Id) =>
-  request<AfterSaleLog[]>({ url: '/trade/after-sale-log/list', method: 'GET', params: { afterSaleId } })
+  requestList<AfterSaleLog>({ url: '/trade/after-sale-log/list', method: 'GET', params: { afterSaleId } })
 
 export const deliveryAfterSale = (data: { id: Id; logisticsId: Id; logisticsNo: string }) =>
   request<boolean>({ url: '/trade/after-sale/delivery', method: 'PUT', data })

@@ -2,7 +2,7 @@ import type { Address } from '@/tamsel/api/member/address'
 import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import type { MemberCoupon } from '@/tamsel/api/promotion/coupon'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { type Id, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 /** @public */
 export { getSettlementProduct } from '@/tamsel/api/product/spu'
@@ -195,7 +195,7 @@ export const deleteOrder = (id: Id) =>
   request<boolean>({ url: '/trade/order/delete', method: 'DELETE', params: { id } })
 
 export const getOrderExpressTrackList = (id: Id) =>
-  request<ExpressTrack[]>({ url: '/trade/order/express-track-list', method: 'GET', params: { id } })
+  requestList<ExpressTrack>({ url: '/trade/order/express-track-list', method: 'GET', params: { id } })
 
 export const createOrderItemComment = (data: OrderItemCommentDraft) =>
   request<Id>({ url: '/trade/order/item-comment/create', method: 'POST', data })

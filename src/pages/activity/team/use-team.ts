@@ -12,9 +12,9 @@ import {
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, messageOf, type PageQuery, unwrap } from '@/tamsel/request'
-import { useVisit } from '../account/use-visit'
 import type { MemberCard } from './member-card'
 import { teamMemberCard } from './team-member'
 

@@ -1,9 +1,13 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
 import { type AiOrder, ThirdPartyApi } from '@/biz/studio/api'
+import { useUserStore } from '@/tamsel/stores/user'
 import type { AssistantMessage } from './messages'
 import { taskCardFromOrder } from './task-cards'
 import { useTaskPolls } from './use-task-polls'
+
+const backend = useStandIn()
 
 const NO_REASON = '服务暂未返回失败原因，请到我的作品查看详情。'
 
@@ -78,6 +82,14 @@ describe('a poll', () => {
     result.mockImplementation(answer)
     await ticks(1)
     expect(card).toMatchObject({ statusText: '生成失败', errorReason })
+  })
+
+  test('ends with the session', async () => {
+    await backend.signIn()
+    const { ticks, status } = polled()
+    useUserStore().logout()
+    await ticks(2)
+    expect(status).not.toHaveBeenCalled()
   })
 
   test('writes nothing that is answered after its page has closed', async () => {

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import type { AiChatModel } from '@/biz/api/chat'
+import { type AiChatModel, ChatApi } from '@/biz/api/chat'
 import { getStorage, setStorage } from '@/kit/storage'
 import { useUserStore } from '@/tamsel/stores/user'
 import { bindTaskToConversation, readChatCache, rememberLastConversation } from './cache'
@@ -14,6 +14,7 @@ const NEWCOMER = 10002
 const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
 const [FIRST_MODEL, REASONING_MODEL] = [501, 503]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
+const CONVERSATIONS = '/ai/chat/conversation/list'
 const GREETING = expect.stringMatching(/^你好！.*开始？$/)
 
 const nextReply = (course = {}) => backend.control('nextChatReply', { thinkMs: 0, pauseMs: 0, ...course })
@@ -84,6 +85,15 @@ describe('sending', () => {
     expect(texts()).toEqual(['你好', GREETING])
   })
 
+  test('asks again for a balance that could not be read, before it calls it too low', async () => {
+    const { say, texts, balance } = await visitAs(NEWCOMER)
+    await backend.fail('/ai/token/summary', { status: 500 })
+    await balance.reload()
+    expect(balance.data).toBeUndefined()
+    await say('你好')
+    expect(texts()).toEqual(['你好', GREETING])
+  })
+
   test('outdates a load that is under way', async () => {
     const { say, transcript } = await visitAs(NEWCOMER)
     await backend.fail(MESSAGES, { delayMs: 60 })
@@ -96,7 +106,8 @@ describe('sending', () => {
 
   test('caches what has come when the page hides, and the rest after it has closed', async () => {
     const { say, texts, transcript, cover, close } = await visitAs(NEWCOMER)
-    const cachedReply = () => readChatCache(transcript.conversationId.value)[1]?.content
+    const id = transcript.conversationId.value
+    const cachedReply = () => readChatCache(id)[1]?.content
     const sent = say('你好', { pauseMs: 20 })
     await vi.waitFor(() => expect(texts()[1]).toBeTruthy(), { interval: 5 })
     cover()
@@ -163,6 +174,43 @@ describe('conversations', () => {
     expect([texts(), readChatCache(id), backend.toast()]).toEqual([[], [], '已删除'])
   })
 
+  test('one that is opened during a deletion stays open', async () => {
+    const { deleteConversation, openConversation, transcript } = await visitAs()
+    await backend.fail(CONVERSATIONS, { delayMs: 200 })
+    const deleted = deleteConversation({ id: TEAPOT })
+    await vi.waitFor(() => expect(transcript.conversationId.value).toBeUndefined(), { interval: 5 })
+    await openConversation({ id: DRILLS })
+    await deleted
+    expect(transcript.conversationId.value).toBe(DRILLS)
+  })
+
+  test('a list that is answered after the sign-out opens nothing', async () => {
+    const list = await backend.signIn().then(ChatApi.getChatConversationList)
+    await backend.fail(CONVERSATIONS, { answer: { code: 0, data: list }, delayMs: 200 })
+    const { result: assistant } = inPage(useAssistant, '/pages/ai/index')
+    await vi.waitFor(() => expect(assistant.choice.selected).toBeDefined(), { interval: 5 })
+    useUserStore().logout()
+    await backend.settled()
+    expect([assistant.conversations.value, assistant.transcript.conversationId.value]).toEqual([[], undefined])
+    expect(backend.toast()).toBeUndefined()
+  })
+
+  test.each([
+    [10001, '写到一半'],
+    [NEWCOMER, ''],
+  ])('after a sign-out, member %i finds the draft %j', async (id, text) => {
+    const user = useUserStore()
+    const { draft } = await visitAs()
+    user.userInfo = { id: 10001 }
+    draft.text = '写到一半'
+    await backend.settled()
+    await user.logout()
+    await backend.signIn(id)
+    user.userInfo = { id }
+    await backend.settled()
+    expect(draft.text).toBe(text)
+  })
+
   test('the next member sees nothing of the former', async () => {
     const { texts, conversations, balance } = await visitAs()
     await useUserStore().logout()
@@ -173,17 +221,14 @@ describe('conversations', () => {
     expect([conversations.value.length, balance.data]).toEqual([1, 25_000])
   })
 
-  test.each(['/ai/chat/model/simple-list', '/ai/chat/conversation/list', MESSAGES])(
-    'no answer from %s offers a retry',
-    async path => {
-      await backend.fail(path)
-      const { awaitedLoad, texts } = await visitAs()
-      expect(awaitedLoad.value?.status).toBe('failed')
-      await awaitedLoad.value?.reload()
-      await backend.settled()
-      expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
-    },
-  )
+  test.each(['/ai/chat/model/simple-list', CONVERSATIONS, MESSAGES])('no answer from %s offers a retry', async path => {
+    await backend.fail(path)
+    const { awaitedLoad, texts } = await visitAs()
+    expect(awaitedLoad.value?.status).toBe('failed')
+    await awaitedLoad.value?.reload()
+    await backend.settled()
+    expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
+  })
 
   test('a load that is answered after the page has closed starts no poll', async () => {
     const { transcript, close } = await visitAs()

@@ -10,7 +10,7 @@ import { getAccessToken } from '@/tamsel/request'
 import { dropCreateIntent } from './cache'
 import { chatAttachmentLimit } from './models'
 import { useBalance } from './use-balance'
-import { useConversations } from './use-conversations'
+import { LateAnswer, useConversations } from './use-conversations'
 import { useDraft } from './use-draft'
 import { REPLY_ENDED, useExchange } from './use-exchange'
 import { useModelChoice } from './use-model-choice'
@@ -52,9 +52,9 @@ export function useAssistant() {
   async function loadConversations() {
     try {
       await chats.reloadConversationList()
-      if (!isGone) await chats.openLastConversation()
+      await chats.openLastConversation()
     } catch (error) {
-      toast(errorText(error, '聊天初始化失败'))
+      if (!(error instanceof LateAnswer)) toast(errorText(error, '聊天初始化失败'))
       throw error
     }
   }
@@ -83,6 +83,8 @@ export function useAssistant() {
 
   const { run: send, busy: sending } = useAction(async () => {
     await changes
+    // A line that was cut a moment ago must not read as an empty account.
+    if (balance.data === undefined) await balance.reload()
     if (isGone || !hasSomethingToSend()) return
     const refusal = refusalOfAttachments()
     if (refusal) return toast(refusal)
@@ -135,7 +137,6 @@ export function useAssistant() {
   REPLY_ENDED.on(conversationId => transcript.isOnScreen(conversationId) && !sending.value && catchUp())
 
   onMemberChange(() => {
-    chats.forgetConversations()
     hasMemberChanged.value = !!getAccessToken()
   })
   // Not under the login page: that opens the assistant anew, and each of the two would make a first conversation.

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { type AiChatConversation, ChatApi } from '@/biz/api/chat'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { singleFlight } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
@@ -10,21 +11,35 @@ import { initialSettings, updatedSettings } from './models'
 import type { ModelChoice } from './use-model-choice'
 import type { Transcript } from './use-transcript'
 
-/** The member's conversations. An operation stops at the request that fails, and rejects with its words. */
+/** An answer for a page that has closed, or for a member who has left. It is nothing to tell the user. */
+export class LateAnswer extends Error {}
+
+/** The member's conversations. An operation stops at the request that fails or comes too late, and rejects. */
 export function useConversations(choice: ModelChoice, transcript: Transcript) {
   const { conversationId: openId } = transcript
   const conversations = shallowRef<AiChatConversation[]>([])
+  const visit = useVisit(() => {
+    conversations.value = []
+    transcript.turnTo(undefined)
+  })
 
   const listedWith = (id: Id | undefined) => conversations.value.find(listed => sameId(listed.id, id))
   const firstUsable = () =>
     conversations.value.find(({ modelId }) => choice.offeredWith(modelId)) ?? conversations.value[0]
 
+  async function inTime<Data>(call: Promise<Data>) {
+    const isHere = visit()
+    const data = await call
+    if (!isHere()) throw new LateAnswer()
+    return data
+  }
+
   async function reloadConversationList() {
-    conversations.value = listedConversations(await ChatApi.getChatConversationList())
+    conversations.value = listedConversations(await inTime(ChatApi.getChatConversationList()))
   }
 
   async function update(id: Id, { title, modelId = choice.selectedId }: Omit<AiChatConversation, 'id'> = {}) {
-    await ChatApi.updateChatConversation({ id, title, modelId, ...updatedSettings(choice.params) })
+    await inTime(ChatApi.updateChatConversation({ id, title, modelId, ...updatedSettings(choice.params) }))
     await reloadConversationList()
   }
 
@@ -43,7 +58,7 @@ export function useConversations(choice: ModelChoice, transcript: Transcript) {
   const createConversation = singleFlight(async () => {
     if (!choice.selectedId) return toast('请先选择模型')
     const settings = { modelId: choice.selectedId, title: NEW_CONVERSATION_TITLE, ...initialSettings(choice.params) }
-    const id = await ChatApi.createChatConversation(settings)
+    const id = await inTime(ChatApi.createChatConversation(settings))
     transcript.turnTo(id, { isNew: true })
     rememberLastConversation(id)
     await reloadConversationList()
@@ -83,7 +98,7 @@ export function useConversations(choice: ModelChoice, transcript: Transcript) {
     conversations.value = conversations.value.filter(listed => !sameId(listed.id, id))
     forgetConversationCache(id)
     await reloadConversationList()
-    if (wasOpen) await openOrCreate(firstUsable())
+    if (wasOpen && !openId.value) await openOrCreate(firstUsable())
     toast('已删除')
   }
 
@@ -92,11 +107,6 @@ export function useConversations(choice: ModelChoice, transcript: Transcript) {
     if (!title) return toast('名称不能为空')
     await update(id, { title, modelId: modelId || undefined })
     toast('已重命名')
-  }
-
-  function forgetConversations() {
-    conversations.value = []
-    transcript.turnTo(undefined)
   }
 
   return {
@@ -109,6 +119,5 @@ export function useConversations(choice: ModelChoice, transcript: Transcript) {
     renameConversation,
     saveConversationSettings,
     prepareForMessage,
-    forgetConversations,
   }
 }

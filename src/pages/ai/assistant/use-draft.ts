@@ -1,13 +1,15 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { useLoginDetour } from '@/biz/studio/use-login-detour'
 import { isCancellation } from '@/kit/error'
 import { chooseImage } from '@/kit/media'
 import { usePage } from '@/kit/pages'
 import { uploadFile } from '@/tamsel/api/infra/file'
 import { errorText } from '@/tamsel/helper/error'
+import { sameId } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
 import { getAccessToken } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { type ChatAttachment, fileNameOf, isImageAttachment } from './attachments'
 import { saveLoginDraft, takeLoginDraft } from './cache'
 import { chatAttachmentLimit, imageUploadHint } from './models'
@@ -15,12 +17,15 @@ import type { ModelChoice } from './use-model-choice'
 
 const UPLOAD_FAILED = '图片上传失败'
 
-/** The message that is being written. It outlasts a login. */
+/** The message that is being written. It outlasts a login, unless that is another member's. */
 export function useDraft(choice: ModelChoice) {
   const page = usePage()
+  const user = useUserStore()
   const leadToLogin = useLoginDetour()
   const text = ref('')
   const attachments = ref<ChatAttachment[]>([])
+  /** The last member who was signed in: one whose session has run out comes back to their text. */
+  let writerId = user.userInfo.id
 
   /** True when a login is required first, so that the action must stop. */
   function requireChatLogin(message = '请先登录后使用') {
@@ -76,6 +81,14 @@ export function useDraft(choice: ModelChoice) {
     text.value = ''
     attachments.value = []
   }
+
+  watch(
+    () => user.userInfo.id,
+    id => {
+      if (id && writerId && !sameId(id, writerId)) clear()
+      writerId = id || writerId
+    },
+  )
 
   return reactive({ text, attachments, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
 }

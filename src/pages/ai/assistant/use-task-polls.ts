@@ -1,5 +1,5 @@
-import { onScopeDispose } from 'vue'
 import { ThirdPartyApi } from '@/biz/studio/api'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { errorText } from '@/tamsel/helper/error'
 import { createPoller } from '@/tamsel/helper/poller'
 import type { AssistantMessage } from './messages'
@@ -49,7 +49,10 @@ function unanswered(error: unknown, tick: number): Report {
   }
 }
 
-/** One poll for each running task. They go on under a covering page and in another conversation, and end with the page. */
+/**
+ * One poll for each running task. They go on under a covering page and in another conversation, and end with the page
+ * or the session.
+ */
 export function useTaskPolls(updateTaskCard: (taskId: string, changes: Partial<AssistantMessage>) => void) {
   const polls = new Map<string, { stop(): void }>()
 
@@ -77,7 +80,7 @@ export function useTaskPolls(updateTaskCard: (taskId: string, changes: Partial<A
     }
   }
 
-  onScopeDispose(() => [...polls.keys()].forEach(stopTaskPoll))
+  useVisit(() => [...polls.keys()].forEach(stopTaskPoll))
 
   return { startTaskPolls, stopTaskPoll }
 }

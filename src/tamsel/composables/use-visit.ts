@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onMemberChange } from './on-member-change'
 
 /**
  * For a tap that is answered later: `const isHere = visit()` before asking, and `isHere()` afterwards. A visit ends

@@ -32,6 +32,7 @@ describe('merging', () => {
     ['a send that was stored after all shows once', [one, goOn(2)], [], [one, unsent('继续')], [1, 2]],
     ['a stored copy is used once', [goOn(1)], [], [unsent('继续'), unsent('继续')], [1, '继续']],
     ['an older equal text is no copy', [goOn(1), two], [], [two, unsent('继续')], [1, 2, '继续']],
+    ['nor is one with another id', [goOn(3)], [], [goOn(1)], [1, 3]],
     ['nor is one with other pictures', [{ ...goOn(1), attachmentUrls: ['a'] }], [], [unsent('继续')], ['继续', 1]],
     ['a card that opens the cache stays by its neighbour', [one, two], [card('a')], [card('a'), two], [1, 'a', 2]],
     ['uncached cards come last, however alike', [one], [card('a'), card('b')], [], [1, 'a', 'b']],

@@ -51,6 +51,19 @@ describe('sending', () => {
     expect(readChatCache(second.transcript.conversationId.value).slice(0, 2)).toEqual(before)
   })
 
+  test('a reply that ends after its page has closed leaves them alone too', async () => {
+    const first = await visitAs(NEWCOMER)
+    const id = first.transcript.conversationId.value
+    await first.say('你好')
+    first.close()
+    const second = await visit()
+    const sent = second.say('你好呀', { thinkMs: 200 })
+    await vi.waitFor(() => expect(second.texts()).toHaveLength(4), { interval: 5 })
+    second.close()
+    await sent
+    expect(readChatCache(id).map(({ content }) => content)).toEqual(['你好', GREETING, '你好呀', expect.any(String)])
+  })
+
   test('twice while the conversation is being created sends once', async () => {
     await backend.fail('/ai/chat/conversation/create')
     const { draft, sendAssistantMessage, texts } = await visitAs(NEWCOMER)

@@ -35,10 +35,7 @@ function beginExchange(transcript: Transcript, { conversationId, content, attach
   })
   let cacheTimer: ReturnType<typeof setTimeout> | undefined
 
-  const drawSoon = oncePerFrame(() => {
-    Object.assign(reply, arrived)
-    transcript.scrollToBottom()
-  })
+  const drawSoon = oncePerFrame(() => Object.assign(reply, arrived))
 
   function record() {
     clearTimeout(cacheTimer)
@@ -59,6 +56,7 @@ function beginExchange(transcript: Transcript, { conversationId, content, attach
     arrived.reasoningContent += data.receive.reasoningContent ?? ''
     arrived.loading = !arrived.content
     drawSoon()
+    transcript.scrollToBottom()
     cacheTimer ??= setTimeout(record, CACHE_LAG_MS)
   }
 

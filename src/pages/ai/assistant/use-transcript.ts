@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowReactive, shallowRef, toRaw } from 'vue'
 import { ChatApi } from '@/biz/api/chat'
+import { oncePerFrame } from '@/kit/next-frame'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
@@ -25,7 +26,8 @@ export function useTranscript(onLoaded: (messages: AssistantMessage[]) => void) 
   const history = useLoad(fetchHistory, { on: 'demand', refusal: 'failed', onLoaded: merge })
 
   const isOnScreen = (id: Id | undefined) => !isGone && sameId(id, conversationId.value)
-  const scrollToBottom = () => void scrollRequests.value++
+  /** Scrolling lays the list out. That waits for the frame, which has to do it anyway. */
+  const scrollToBottom = oncePerFrame(() => scrollRequests.value++)
   /** Reading every field of a long list through its proxies takes several times as long. */
   const plainMessages = () => messages.value.map(toRaw)
   const save = () => saveChatCache(conversationId.value, plainMessages())

@@ -207,6 +207,13 @@ test('only the commission ranking reloads on its current tab, and tells the own 
   await expectAccessible(page)
 })
 
+test('a ranking that did not arrive does not say that the member has no place', async ({ app, backend }) => {
+  await backend.fail('/trade/brokerage-user/rank-page-by-price', { status: 500 })
+  await app.open('/pages/commission/commission-ranking')
+  await expect(app.top).toContainText('重新加载')
+  await expect(app.top).not.toContainText('暂无排名')
+})
+
 test('a withdrawal whose answer is lost is looked up in the records, not offered again', async ({ app, backend }) => {
   async function expectLookedUp(row: RegExp) {
     await expect(app.dialog).toContainText('提现申请可能已经提交')

@@ -44,6 +44,8 @@ test('the user centre leads to the first poster, and the second shows the member
   await app.open('/pages/activity/mecha-defense2')
   await expect(app.top).toContainText('3,680.12')
   await expectAccessible(page)
+  // With no page below, the bar's arrow would lead nowhere.
+  await expect(app.top.getByRole('button', { name: '返回', exact: true })).toBeHidden()
   await app.top.getByRole('button', { name: '返回上一页' }).click()
   await expect(page).toHaveURL(/fun-game$/)
 })

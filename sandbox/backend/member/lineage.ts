@@ -15,13 +15,12 @@ interface Lineage {
   createTime: number
   /** Registered, but not activated yet. */
   isPending: boolean
-  identity: string
 }
 
 export const lineageOf = memberState((world, { id }): Lineage => {
   const seed = seeded<Partial<Lineage> & { parentUserId?: number }>(world, findById(teamSeeds, id) ?? {})
-  const { parentUserId, createTime = world.createdAt, isPending = false, identity = '' } = seed
-  return { inviter: findById(members(world), parentUserId), bindsUntil: 0, createTime, isPending, identity }
+  const { parentUserId, createTime = world.createdAt, isPending = false } = seed
+  return { inviter: findById(members(world), parentUserId), bindsUntil: 0, createTime, isPending }
 })
 
 export const memberWithInviteCode = (world: World, inviteCode: string | undefined) =>

@@ -2,6 +2,7 @@ import type { FansType, TeamMemberDetail, TeamPage, TeamStatistics } from '@/tam
 import type { Member } from '../core/accounts'
 import { type Call, defineArea, findById, pageOf, refuse } from '../core/area'
 import type { World } from '../core/world'
+import { standingOf } from '../energy/facility/identity'
 import { contactOf } from './contact'
 import { directTeamOf, lineageOf, totalsOf, wholeTeamOf } from './lineage'
 
@@ -56,7 +57,7 @@ export default defineArea({
         nickName: nickname,
         avatar,
         effectiveType,
-        userIdentityName: lineageOf(world, invitee).identity,
+        userIdentityName: standingOf(world, invitee).current?.name,
         wechatAccount: wechat,
         qq,
         mobile: invitee.user.mobile,

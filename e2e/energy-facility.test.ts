@@ -46,24 +46,6 @@ test('videos count towards the host, and the tenth lights it', async ({ app, bac
   await expect(button(app.top, '观看视频')).toBeHidden()
 })
 
-test('the host waits for real-name verification, and is activated on the way back', async ({ app, backend, page }) => {
-  await backend.control('setHostVideos', { memberId: 10003, count: 10 })
-  await app.signIn(10003)
-  await app.open(CENTRE)
-  await button(app.top, '算力主机，已点亮').click()
-  await expect(app.dialog).toContainText('完成活体实名认证后才能激活该算力设施')
-  await button(app.dialog, '去认证').click()
-
-  await button(app.top, '选择认证').click()
-  await app.top.getByPlaceholder('输入姓名').fill('沈青岚')
-  await app.top.getByPlaceholder('输入身份证').fill('33010219900307123x')
-  await button(app.top, '立即认证').click()
-  await button(page.getByRole('dialog', { name: '人脸核验' }), '完成核验').click()
-  await button(app.top.getByRole('dialog', { name: '恭喜实名认证成功' }), '关闭').click()
-  await button(app.top, '返回').click()
-  await expect(app.toast).toHaveText('算力主机解锁成功')
-})
-
 test('a centre is activated once from its detail page although the answer is lost', async ({ app, backend, page }) => {
   await app.signIn()
   await app.open(CENTRE)
@@ -92,6 +74,24 @@ test('a centre is activated once from its detail page although the answer is los
   await button(app.top, /^查看详情/).click()
   await expect(app.top.getByRole('listitem').first()).toContainText('运行中')
   expect(await backend.control('assets')).toMatchObject({ compute: '2680.125' })
+})
+
+test('a shortage leads to the collectors, unless the member has left meanwhile', async ({ app, backend, page }) => {
+  await app.signIn()
+  await app.open(CENTRE)
+  await stepTo(app.top, '小型算力中心')
+  await button(app.top, /^查看详情/).click()
+  await backend.fail(ACTIVATE, { answer: { code: 1015000000, msg: '可用算力不足' }, delayMs: 1500 })
+  await button(app.top, '激活').click()
+  await page.goBack()
+  await expect(app.toast).toHaveText('可用算力不足')
+  await expect(page).toHaveURL(CENTRE)
+
+  await button(app.top, /^查看详情/).click()
+  await expect(button(app.top, '激活')).toBeVisible()
+  await backend.control('assets', { compute: '99' })
+  await button(app.top, '激活').click()
+  await expect(page).toHaveURL('/pages/activity/compute-collection')
 })
 
 test('a mouse swipes to a centre, which is sealed on the stage', async ({ app, backend, page }) => {

@@ -85,6 +85,26 @@ describe('sealing compute', () => {
     expect(facilities.position.name).toBe('顶级合伙人')
   })
 
+  test('takes an answer without a code for a lost one', async () => {
+    const { activateCurrentFacility } = await enter(10001, 'MEDIUM')
+    await backend.fail(ACTIVATE, { answer: { msg: '网关繁忙' } })
+    await activateCurrentFacility(true)
+    await activateCurrentFacility(true)
+    const [first, second] = await backend.calls(ACTIVATE)
+    expect(second?.body).toEqual(first?.body)
+  })
+
+  test('counts, silently, a centre that is built after the member has left and come back', async () => {
+    const { facilities, activateCurrentFacility, active } = await enter(10001, 'MEDIUM')
+    await backend.fail(ACTIVATE, { answer: { code: 0, data: null }, delayMs: 300 })
+    const sealing = activateCurrentFacility(true)
+    active.value = false
+    await Promise.resolve()
+    active.value = true
+    await sealing
+    expect([facilities.onStage.activeCount, backend.toast()]).toEqual([1, undefined])
+  })
+
   test('means a further centre once a reload has shown the lost one', async () => {
     const { facilities, activateCurrentFacility } = await enter(10001, 'MEDIUM')
     await backend.fail(ACTIVATE, { drop: true })

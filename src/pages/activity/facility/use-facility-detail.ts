@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { usePageQuery } from '@/kit/pages'
+import { usePage, usePageQuery } from '@/kit/pages'
 import { activate, type FacilityCandidate, getRunningList } from '@/tamsel/api/energy/facility'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -16,6 +16,7 @@ const SHORTAGE = /不足|缺少|不够/
 type DetailQuery = Record<'facilityTypeCode' | 'facilityTypeName' | 'activationType', string>
 
 export function useFacilityDetail() {
+  const page = usePage()
   const { facilityTypeCode: code = '', facilityTypeName, activationType = 'compute' } = usePageQuery<DetailQuery>()
 
   const list = useLoad(async () => (await unwrap(getRunningList({ facilityTypeCode: code || undefined }))) ?? {}, {
@@ -38,7 +39,7 @@ export function useFacilityDetail() {
     if (isSuccess(answer)) {
       toast(`${name.value}激活申请已提交`)
       await list.reload()
-    } else if (SHORTAGE.test(wordsOf(answer))) {
+    } else if (page.isTop && SHORTAGE.test(wordsOf(answer))) {
       go(inputAssetPage(activationType))
     }
   })

@@ -75,3 +75,18 @@ test('a visitor signs in before a game opens, and the back key gives up a slow o
   await expect(opening).toBeHidden()
   expect(await phone.calls('webview.cancelOpen')).toHaveLength(1)
 })
+
+for (const [setting, value] of [
+  ['platform', 'H5'],
+  ['os', 'ios'],
+] as const) {
+  test(`one step back leaves the activity, whatever tabs were visited (${value})`, async ({ app, page, phone }) => {
+    await phone.set(setting, value)
+    await app.signIn()
+    await app.open('/pages/index/user')
+    await button(app.top, '智算中心').click()
+    for (const name of ['算力账号', 'Tav玩游戏']) await tab(app.top, name).click()
+    await page.goBack()
+    await expect(page).toHaveURL('/pages/index/user')
+  })
+}

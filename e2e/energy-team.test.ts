@@ -32,6 +32,14 @@ test('an inviter scrolls through the team and finds the number that a member has
   await expect(card).toBeHidden()
 })
 
+test('a team page without data is a failure, not an empty team', async ({ app, backend }) => {
+  await app.signIn()
+  await backend.fail('/member/fans/team-page', { answer: { code: 0, data: null } })
+  await app.open(BUREAU)
+  await app.top.getByRole('button', { name: '重新加载' }).click()
+  await expect(app.top).toContainText('周小满')
+})
+
 for (const [query, target] of [
   ['', '/pages/activity/compute-account'],
   ['?source=register-success&mobile=13800138000', '/pages/public/register-success?mobile=13800138000&status='],

@@ -30,9 +30,10 @@ function useLevel(fansType: FansType, filter: () => string) {
 
   async function fetchPage(page: PageQuery) {
     isCurrent = true
-    const { records, pages } = await unwrap(getTeamPage({ fansType, fansUserId: filter() || undefined, ...page }))
+    const team = await unwrap(getTeamPage({ fansType, fansUserId: filter() || undefined, ...page }))
+    if (!team) throw new Error()
     // The backend's count of pages ends the list.
-    return { records, total: (pages ?? 1) * PAGE_SIZE }
+    return { records: team.records, total: (team.pages ?? 1) * PAGE_SIZE }
   }
 
   const options = { ...OWN_RECORDS, on: 'demand', pageSize: PAGE_SIZE, key: idOf, reachBottom: false } as const

@@ -52,7 +52,7 @@ export const getTeamStatistics = () =>
   request<TeamStatistics>({ url: '/member/fans/team-statistics', custom: LOGIN_NO_LOADING })
 
 export const getTeamPage = (data: PageQuery & { fansType: FansType; fansUserId?: string }) =>
-  request<TeamPage>({ url: '/member/fans/team-page', method: 'POST', data, custom: LOGIN_NO_LOADING })
+  request<TeamPage | null>({ url: '/member/fans/team-page', method: 'POST', data, custom: LOGIN_NO_LOADING })
 
 export const getDetail = (fansUserId: Id) =>
   request<TeamMemberDetail>({ url: '/member/fans/detail', params: { fansUserId }, custom: LOGIN_NO_LOADING })

@@ -26,7 +26,7 @@ async function download(url: string) {
 async function putInAlbum(filePath: string, kind: MediaKind) {
   try {
     await (kind === 'video' ? saveVideoToPhotosAlbum : saveImageToPhotosAlbum)({ filePath })
-    showToast('已保存到相册')
+    showToast('已保存到相册', { icon: 'success' })
     return true
   } catch (error) {
     console.warn('[Media] 保存到相册失败', error)
@@ -64,5 +64,6 @@ export async function saveMediaBatch(urls: (string | undefined)[], kind: MediaKi
     const save = () => saveMediaToAlbum(url, kind, { showLoading: false, showToast: false })
     if (await whileLoading(`保存中 ${at + 1}/${files.length}`, save)) saved++
   }
-  showToast(saved === files.length ? '已全部保存' : `已保存 ${saved}/${files.length}`)
+  const tally = saved === files.length ? '已全部保存' : `已保存 ${saved}/${files.length}`
+  showToast(tally, { icon: saved > 0 ? 'success' : undefined })
 }

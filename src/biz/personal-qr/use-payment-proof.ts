@@ -4,7 +4,7 @@ import { getPersonalQrAudit, submitPersonalQrProof } from '@/tamsel/api/pay/orde
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { unwrap } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
@@ -30,7 +30,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     if (isLatest()) audit.value = normalizePersonalQrAudit(answer)
   }
 
-  /** Resolves what to tell the user. A proof that got no answer has not been taken. */
+  /** Resolves why the proof was not taken, if it was not. One that got no answer has not been taken. */
   async function submit(payOrderId: Id, paymentProofUrl: string) {
     const quiet = { showLoading: false, showError: false }
     const answer = await answerOf(submitPersonalQrProof({ payOrderId, paymentProofUrl }, quiet))
@@ -46,14 +46,16 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
       audit.value = normalizePersonalQrAudit(answer)
       await Promise.allSettled([isSubmitted.value || read(payOrderId), onReplaced?.()])
     }
-    return '已重新提交，等待审核'
+    return undefined
   }
 
   async function replace(paymentProofUrl: string) {
     const payOrderId = shownId
     if (!paymentProofUrl || !payOrderId) return
     if (!isPersonalQrProofEditable(audit.value)) return toast('当前状态不可修改截图')
-    toast(await whileLoading('提交中', () => submit(payOrderId, paymentProofUrl)))
+    const fault = await whileLoading('提交中', () => submit(payOrderId, paymentProofUrl))
+    if (fault) toast(fault)
+    else toastSuccess('已重新提交，等待审核')
   }
 
   onScopeDispose(() => {

@@ -1,15 +1,17 @@
 import { KitError } from '../error'
-import { type ModalOptions, type ModalResult, messages, type Question } from './state'
+import { type ModalOptions, type ModalResult, messages, type Question, type Toast } from './state'
 
 export type { ModalOptions, ModalResult }
+
+type ToastOptions = Partial<Pick<Toast, 'mask' | 'icon'>> & { duration?: number }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** A new toast replaces the one that shows. With `mask` it blocks touches while it shows. */
-export function showToast(title: string, { duration = 2000, mask = false } = {}) {
+export function showToast(title: string, { duration = 2000, mask = false, icon }: ToastOptions = {}) {
   hideToast()
   if (!title) return
-  messages.toast = { title, mask }
+  messages.toast = { title, mask, icon }
   toastTimer = setTimeout(hideToast, duration)
 }
 

@@ -3,6 +3,7 @@ import { shallowReactive } from 'vue'
 export interface Toast {
   title: string
   mask: boolean
+  icon?: 'success' | 'error'
 }
 
 export interface ModalOptions {

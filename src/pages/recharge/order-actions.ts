@@ -6,7 +6,7 @@ import { defineEvent } from '@/kit/events'
 import { showModal } from '@/kit/messages'
 import { currentPage, onShow } from '@/kit/pages'
 import { deleteExpiredOrder, getOrderInfo, getRechargeOrderAccount, type RechargeOrder } from '@/tamsel/api/recharge'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
@@ -45,7 +45,8 @@ export async function deleteExpiredRecharge({ id }: RechargeOrder) {
   if (!confirm) return false
   const answer = await answerOf(deleteExpiredOrder(id))
   const isDeleted = isSuccess(answer)
-  toast(isDeleted ? '已删除' : messageOf(answer, '删除失败'))
+  if (isDeleted) toastSuccess('已删除')
+  else toast(messageOf(answer, '删除失败'))
   if (isDeleted) RECHARGE_ORDER_DELETED.emit()
   return isDeleted
 }

@@ -9,7 +9,7 @@ import { useExit } from '@/tamsel/composables/use-exit'
 import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { buying, LostOrder, NO_ORDER_NUMBER, offerWorks } from './lost-order'
@@ -56,7 +56,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
     const answers = await buying(orders.placeOrders())
     if (!answers[0]) throw new LostOrder(NO_ORDER_NUMBER)
     isSubmitted.value = true
-    toast(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
+    toastSuccess(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
     const hasDetail = answers.length === 1 && (rules.value.hasCapability || rules.value.activeMethod === 'xhsOneclick')
     const id = hasDetail && fieldsOf(answers[0]).orderId
     const next = id ? withQuery('/pages/work-detail/index', { id }) : WORKS_PAGE

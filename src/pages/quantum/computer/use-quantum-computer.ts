@@ -6,7 +6,7 @@ import { usePoll } from '@/tamsel/composables/use-poll'
 import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { latestOnly } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'
-import { toast } from '@/tamsel/helper/toast'
+import { toastSuccess } from '@/tamsel/helper/toast'
 import { isSuccess, messageOf } from '@/tamsel/request'
 import { UnsavedWriteError } from '@/tamsel/request/request-numbers'
 import { showAuthModal } from '@/tamsel/stores/modal'
@@ -79,7 +79,7 @@ export function useQuantumComputer() {
     busy.value = true
     const { wasSent, problem } = await outcomeOf(action)
     if (!isCurrent()) return false
-    if (!problem && action.kind !== 'auto') toast('操作成功')
+    if (!problem && action.kind !== 'auto') toastSuccess('操作成功')
 
     // First the reload, then the message: it stands beside fresh balances, and that reload does not wipe it.
     if (wasSent) await refresh({ silent: true })

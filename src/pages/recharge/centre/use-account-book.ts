@@ -6,7 +6,7 @@ import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import { deleteRechargeAccount, listRechargeAccounts, saveRechargeAccount } from '@/tamsel/api/recharge/account'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, messageOf } from '@/tamsel/request'
 
 /** The district is not searched. */
@@ -58,7 +58,8 @@ export function useAccountBook(type: RechargeOrderType, snapshot: () => object |
     await reload()
     const isListed = saved.data?.some(({ account, remark }) => account === sent.account && remark === sent.remark)
     if (isListed) resetForm()
-    toast(isListed ? '已保存' : '保存请求成功，列表回读失败，请重试确认')
+    if (isListed) toastSuccess('已保存')
+    else toast('保存请求成功，列表回读失败，请重试确认')
   }
 
   async function remove({ id = '' }: NormalAccount) {

@@ -3,7 +3,7 @@ import { AiTokenApi } from '@/biz/api/chat/token'
 import { useAction } from '@/tamsel/composables/use-action'
 import { eachOf, useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { amountOf } from '@/tamsel/helper/number'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { type Answer, answerOf, isSuccess, messageOf } from '@/tamsel/request'
 
 export const AI_TOKEN_PRESETS = [10, 20, 50, 100]
@@ -31,7 +31,7 @@ export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Prom
       return toast('兑换失败，请重试')
     }
     if (!isSuccess(answer)) return toast(messageOf(answer, '兑换失败'))
-    toast('兑换成功')
+    toastSuccess('兑换成功')
     await onExchanged()
   })
 

@@ -51,7 +51,7 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
     try {
       await ThirdPartyApi.updateInspirationPublished(id, publishes)
       amend({ inspirationPublished: publishes, inspirationPublishTime: publishes ? new Date().toISOString() : '' })
-      showToast(publishes ? '已发布到灵感广场' : '已从广场下架')
+      showToast(publishes ? '已发布到灵感广场' : '已从广场下架', { icon: 'success' })
     } catch (error) {
       showToast(errorText(error, '操作失败'))
     }
@@ -64,7 +64,7 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
       // The answer replaces all of the work's results, so one without a code would leave the page bare.
       if (!workPublishQr({ resultDetail })) return showToast('刷新失败')
       amend({ status: 'completed', resultDetail })
-      showToast('二维码已刷新')
+      showToast('二维码已刷新', { icon: 'success' })
     } catch (error) {
       showToast(errorText(error, '刷新失败'))
     }

@@ -1,9 +1,8 @@
-import { setClipboardText } from '@/kit/clipboard'
 import { isCancellation } from '@/kit/error'
 import { showModal } from '@/kit/messages'
 import { navigateTo } from '@/kit/pages'
 import { scanCode } from '@/kit/scanner'
-import { toast } from '@/tamsel/helper/toast'
+import { copyText, toastError } from '@/tamsel/helper/toast'
 import { reportFailedMove } from '@/tamsel/router'
 
 const SHORTEST_LINK = 10
@@ -16,11 +15,7 @@ export function isScannedLink(text: string) {
 const visit = (link: string) =>
   navigateTo(`/pages/public/webview?url=${encodeURIComponent(link)}`).catch(reportFailedMove)
 
-const copy = (text: string) =>
-  setClipboardText(text).then(
-    () => toast('已复制到剪贴板'),
-    () => toast('复制失败，请重试'),
-  )
+const copy = (text: string) => copyText(text, '已复制到剪贴板', '复制失败，请重试')
 
 async function offer(content: string) {
   const [confirmText, act] = isScannedLink(content) ? ['访问', visit] : ['复制', copy]
@@ -30,7 +25,7 @@ async function offer(content: string) {
 
 function reportFailedScan(error: unknown) {
   console.error('[Scan] No code was read', error)
-  toast(isCancellation(error) ? '操作已取消' : '扫码失败')
+  toastError(isCancellation(error) ? '操作已取消' : '扫码失败')
 }
 
 /** Reads a code and shows what it says; a link can then be visited, any other text copied. */

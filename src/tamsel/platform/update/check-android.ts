@@ -38,7 +38,7 @@ function settlePendingVersion({ appVersionCode, resourceVersion, resourceVersion
   const isRunning = pending === resourceVersionCode
   // A new app package brings its own resources: what was installed for the old one will never start.
   const hasNewBase = (getLastCheck()?.baseVersionCode ?? appVersionCode) !== appVersionCode
-  if (isRunning) showToast(`已更新至 ${resourceVersion || resourceVersionCode}`, { duration: 2600 })
+  if (isRunning) showToast(`已更新至 ${resourceVersion || resourceVersionCode}`, { duration: 2600, icon: 'success' })
   if (isRunning || hasNewBase) dropPendingVersion(MAIN_PACKAGE)
   return pending > resourceVersionCode && !hasNewBase ? pending : 0
 }

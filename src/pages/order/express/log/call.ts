@@ -1,7 +1,7 @@
 import { setClipboardText } from '@/kit/clipboard'
 import { getDeviceInfo, makePhoneCall } from '@/kit/device'
 import { sleep } from '@/tamsel/helper/async'
-import { toast } from '@/tamsel/helper/toast'
+import { toast, toastSuccess } from '@/tamsel/helper/toast'
 
 /** One toast replaces another, so the reason gets a moment to be read. */
 const REASON_MS = 1200
@@ -10,7 +10,8 @@ async function copyInstead(phoneNumber: string, reason: string) {
   toast(reason)
   // At once: a clipboard takes text only close to the tap.
   const [copy] = await Promise.allSettled([setClipboardText(phoneNumber), sleep(REASON_MS)])
-  toast(copy.status === 'fulfilled' ? '已复制到剪贴板' : '复制失败')
+  if (copy.status === 'fulfilled') toastSuccess('已复制到剪贴板')
+  else toast('复制失败')
 }
 
 export async function callOrCopy(phoneNumber: string) {

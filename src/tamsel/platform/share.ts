@@ -118,4 +118,12 @@ export function decryptSpm(spm: string) {
   }
 }
 
-export const share = { buildSpm, getShareInfo, decryptSpm }
+export const share = {
+  buildSpm,
+  getShareInfo,
+  decryptSpm,
+  /** No platform is told ahead of time: the share sheet reads a page's description at the tap. */
+  updateShareInfo(_shareInfo: ShareInfo) {},
+  /** Opening a link makes nobody a promoter: its sharer is only remembered. */
+  bindBrokerageUser(_shareId?: Id) {},
+}

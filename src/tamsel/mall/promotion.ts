@@ -1,8 +1,14 @@
-import type { GoodsSpu, SettlementProduct } from '@/tamsel/api/product/spu'
+import { type GoodsSpu, SETTLEMENT_PROMOTION, type SettlementProduct } from '@/tamsel/api/product/spu'
 import type { RewardActivity, RewardRule } from '@/tamsel/api/promotion/reward-activity'
 import { sameId } from '@/tamsel/helper/id'
 import { ACTIVITY_STATUS } from './codes'
 import { formatCouponAmount } from './coupon'
+
+/** What cards and pickers call a reduced price, by its `promotionType`. */
+export const PROMOTION_TAGS: Record<number, string> = {
+  [SETTLEMENT_PROMOTION.LIMITED_TIME]: '限时优惠',
+  [SETTLEMENT_PROMOTION.MEMBER]: '会员价',
+}
 
 export function activityStatus(startTime: number, endTime: number, now = Date.now()) {
   if (now < startTime) return ACTIVITY_STATUS.WAIT_START

@@ -1,7 +1,7 @@
-import { SETTLEMENT_PROMOTION, type SettlementReward } from '@/tamsel/api/product/spu'
+import type { SettlementReward } from '@/tamsel/api/product/spu'
 import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { pointSalesText, salesText, stockText } from '@/tamsel/mall/goods'
-import { rewardActivityRuleTexts } from '@/tamsel/mall/promotion'
+import { PROMOTION_TAGS, rewardActivityRuleTexts } from '@/tamsel/mall/promotion'
 import type { Id } from '@/tamsel/request'
 
 export type CardSize = 'xs' | 'sm' | 'md' | 'lg' | 'sl'
@@ -53,11 +53,6 @@ const SHOWN = { show: true }
 /** All but the counts, which the rows of an activity list lack. */
 export const OFFER_FIELDS: GoodsFields = { name: SHOWN, introduction: SHOWN, price: SHOWN, marketPrice: SHOWN }
 const ALL_FIELDS: GoodsFields = { ...OFFER_FIELDS, salesCount: SHOWN, stock: SHOWN }
-
-const PROMOTION_TAGS: Record<number, string> = {
-  [SETTLEMENT_PROMOTION.LIMITED_TIME]: '限时优惠',
-  [SETTLEMENT_PROMOTION.MEMBER]: '会员价',
-}
 
 const aboveZero = (fen: number | null | undefined) => (fen && fen > 0 ? fen : undefined)
 const isPointsGoods = (goods: CardGoods) => goods.activityType === PROMOTION_TYPE.POINT.type

@@ -72,6 +72,18 @@ test.describe('rewarded video', () => {
     await expect(heard(page)).toHaveText('closed CLOSED_NO_REWARD')
   })
 
+  test('that it is still open is not said on another page', async ({ app, backend, page }) => {
+    await backend.control('setRewardConfirmation', { delayMs: 300_000 })
+    await app.open(BENCH)
+    await watch(page, '看完视频')
+    await expect(page.getByRole('button', { name: '广告已完成，奖励核验中…' })).toBeVisible()
+
+    await app.open(BENCH)
+    await app.go('/pages/notice/index')
+    await expect(page.locator('[role=log]')).toHaveText('recovered REWARD_PENDING')
+    expect(await app.toast.count()).toBe(0)
+  })
+
   test("refused by the backend, the host's claim counts for nothing", async ({ app, backend, page }) => {
     await backend.control('setRewardConfirmation', { refuses: true })
     await app.open(BENCH)

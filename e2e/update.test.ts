@@ -145,6 +145,7 @@ test('the settings clear the cache, and log out only when the backend agrees', a
   await app.top.getByRole('button', { name: '本地缓存' }).click()
   await app.dialog.getByRole('button', { name: '立即清理' }).click()
   await expect(app.toast).toHaveText('缓存已清理')
+  await expect(app.toast.locator('svg')).toBeVisible()
   expect(await app.getStorage('searchHistory')).toBeNull()
 
   async function logOut() {

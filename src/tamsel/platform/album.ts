@@ -12,7 +12,7 @@ import { toast } from '@/tamsel/helper/toast'
 import { isApp, isBrowser, isMiniProgram } from './name'
 import { hasBridgeMethod } from './native-host/bridge'
 import { saveToNativeGallery } from './native-host/gallery'
-import { saveResultOf } from './native-host/media-values'
+import { saveResultOf, UNEXPLAINED_SAVE_FAILURE } from './native-host/media-values'
 
 /** A picture's address or data URL, or a local file. */
 type AlbumInput = { url: string } | { filePath: string }
@@ -102,7 +102,7 @@ export async function offerAlbumSettings() {
 
 export const speaksOfPermission = (reason: string) => /permission|authorize|权限|授权/i.test(reason)
 
-function explainFailure(error: unknown, failureText = '保存失败，请检查相册权限和存储空间') {
+function explainFailure(error: unknown, failureText = UNEXPLAINED_SAVE_FAILURE) {
   const reason = error instanceof Error ? error.message : ''
   if (error instanceof NoPictureError) toast('请长按图片保存')
   else if (error instanceof PermissionError) toast('未获得相册权限，未保存图片')

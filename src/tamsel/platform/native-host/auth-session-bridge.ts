@@ -1,7 +1,7 @@
 // Asks the host for its login session. The app's own session is shared with the host by the user store.
 import { hostRuntime } from '@/kit/host'
-import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { HOST_EVENTS } from './call'
+import { sessionInAnswer } from './session'
 
 export interface HostAuthSession {
   token: string
@@ -15,17 +15,10 @@ export interface HostAuthSession {
 export let cachedHostAuthSession: HostAuthSession | null = null
 
 function readSession(answer: unknown): HostAuthSession | null {
-  const { data } = fieldsOf(answer)
-  const payload = isRecord(data) ? data : fieldsOf(answer)
-  const token = payload.accessToken || payload.token
-  if (!token || payload.state === 'anonymous') return null
-  const userInfo = fieldsOf(payload.user || payload.userInfo)
-  return {
-    token: String(token),
-    expiresTime: payload.accessTokenExpiresAt ?? payload.expiresTime ?? '',
-    userInfo,
-    tenantId: String(payload.tenantId || payload.tid || userInfo.tenantId || userInfo.tid || ''),
-  }
+  const session = sessionInAnswer(answer)
+  if (!session) return null
+  const { token, expiresTime, userInfo, tid } = session
+  return { token, expiresTime, userInfo, tenantId: String(tid || '') }
 }
 
 /** Whether the question could be sent. */

@@ -1,6 +1,6 @@
 // The login session is shared with the host: its native modules act for the same member.
 import type { UserInfo } from '@/tamsel/api/member/user'
-import { isRecord } from '@/tamsel/helper/record'
+import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { quickCall } from './call'
 
@@ -30,16 +30,25 @@ export const setHostSession = (session: NativeSession) => quickCall('setSession'
 
 export const clearHostSession = () => quickCall('clearSession')
 
-/** The host's session, if it has one. Hosts of different ages name its fields differently. */
+/** The session in a host's answer, if there is one. Hosts of different ages name its fields differently. */
+export function sessionInAnswer(answer: unknown) {
+  const { data } = fieldsOf(answer)
+  const session = isRecord(data) ? data : fieldsOf(answer)
+  const token = textOf(session.accessToken || session.token)
+  if (!token || session.state === 'anonymous') return undefined
+  const userInfo = [session.user, session.userInfo].find(isRecord) ?? {}
+  return {
+    token,
+    refreshToken: session.refreshToken,
+    expiresTime: session.accessTokenExpiresAt ?? session.expiresTime ?? '',
+    userInfo,
+    tid: session.tenantId || session.tid || userInfo.tenantId || userInfo.tid,
+  }
+}
+
 export async function readHostSession() {
-  const answer = await quickCall('getSession')
-  const session = isRecord(answer?.data) ? answer.data : answer
-  const token = session?.accessToken || session?.token
-  if (!session || !textOf(token) || session.state === 'anonymous') return undefined
-  const user = [session.user, session.userInfo].find(isRecord) ?? {}
-  const tid = session.tenantId ?? session.tid ?? user.tenantId ?? user.tid
-  return buildNativeSession(token, session.refreshToken, session.accessTokenExpiresAt ?? session.expiresTime, {
-    ...user,
-    tid,
-  })
+  const session = sessionInAnswer(await quickCall('getSession'))
+  if (!session) return undefined
+  const { token, refreshToken, expiresTime, userInfo, tid } = session
+  return buildNativeSession(token, refreshToken, expiresTime, { ...userInfo, tid })
 }

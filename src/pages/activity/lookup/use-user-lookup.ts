@@ -4,6 +4,7 @@ import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { latestOnly } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { NO_SUCH_USER, readUserLookup, type UserLookupResult } from './user-lookup'
 
 interface LookupOptions {
@@ -29,6 +30,7 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
   const user = shallowRef<UserLookupResult>()
   const isVerifying = ref(false)
   const lookups = latestOnly()
+  const member = useUserStore()
 
   function forget() {
     lookups.cancel()
@@ -68,7 +70,12 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
   }
 
   watch(keyword, forget, { flush: 'sync' })
-  onMemberChange(forget)
+  // What a visitor has typed, or a link has brought, stays through their sign-in; a member's text leaves with them.
+  let isMembers = member.isLogin
+  onMemberChange(() => {
+    if (isMembers) reset()
+    isMembers = member.isLogin
+  })
   onScopeDispose(lookups.cancel)
 
   return reactive({ keyword, user, isVerifying, verify, reset })

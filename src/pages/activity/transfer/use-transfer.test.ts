@@ -62,6 +62,48 @@ test('after a lost answer the retry is the same transfer, although the maximum h
   expect([backend.toast(), await held(10002), await held(10003)]).toEqual(['传输成功', '160', '800'])
 })
 
+test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transfer, %s first', async first => {
+  const { form: before } = await draft('800')
+  await backend.fail(TRANSFER, { drop: true })
+  await before.submit()
+
+  const form = inPage(useTransfer).result
+  form.receiver.keyword = '10003'
+  if (first === 'receiver') await form.receiver.verify()
+  form.typeAmount('800')
+  form.refreshSoon()
+  await sleep(400)
+  await backend.settled()
+  if (first === 'amount') await form.receiver.verify()
+  expect([form.amount.value, form.isRetry.value]).toEqual(['800', true])
+
+  await form.submit()
+  const [lost, retry] = await sent()
+  expect(retry).toEqual(lost)
+  expect([await held(10002), await held(10003)]).toEqual(['160', '800'])
+})
+
+test('a refused transfer is no retry: it is fitted to the maximum again', async () => {
+  const { form } = await draft('800')
+  await backend.fail(TRANSFER, { answer: { code: 1_020_002_009 } })
+  await form.submit()
+  await backend.control('assets', { memberId: 10002, compute: 105 })
+  await form.submit()
+  expect(await sent()).toMatchObject([{ amount: '800' }, { amount: '100' }])
+})
+
+test("the next member gets a blank form, and hears nothing of the first one's late success", async () => {
+  const { form } = await draft('200')
+  await backend.fail(TRANSFER, { delayMs: 1000 })
+  const submission = form.submit()
+  await vi.waitFor(() => expect(form.quote.value).toBeDefined(), { interval: 5, timeout: 5000 })
+  await backend.signIn(10001)
+  await useUserStore().getInfo()
+  await submission
+  expect(backend.toast()).toBeUndefined()
+  expect([form.receiver.keyword, form.amount.value, form.isClosed.value]).toEqual(['', '', false])
+})
+
 test('the blur that closing the field causes does not end the submission', async () => {
   const { form } = await draft('200')
   await backend.fail(`${TRANSFER}/quote`, { delayMs: 500 })

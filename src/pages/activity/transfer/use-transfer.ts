@@ -6,25 +6,24 @@ import {
   getComputeTransferMaxAmount,
   quoteComputeTransfer,
   type TransferQuote,
-  transferCompute,
 } from '@/tamsel/api/energy/asset'
 import { type CollectorMembership, getMy } from '@/tamsel/api/energy/collector'
-import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { type Decimal, rowsOf } from '@/tamsel/api/values'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { eachOf, useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'
 import { amountOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, failureOf, isSuccess, Refusal, unwrap } from '@/tamsel/request'
+import { answerOf, dataOf, isSuccess, unwrap } from '@/tamsel/request'
 import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
+import type { UserLookupResult } from '../lookup/user-lookup'
 import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, wholePartOf } from './amounts'
+import { isUnanswered, sendTransfer } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
@@ -36,21 +35,19 @@ export interface CollectorQuestion {
   answer(isConfirmed: boolean): void
 }
 
-const operationOf = ({ receiverUserId, amount }: ComputeTransfer) => `compute-transfer:${receiverUserId}:${amount}`
-
 export function useTransfer() {
   const amount = ref('')
   const quote = shallowRef<TransferQuote>()
   const fallbackFeeRate = ref<Decimal>()
   const question = shallowRef<CollectorQuestion>()
-  /** The operation that went out and got no answer: the backend may or may not have carried it out. */
-  const unanswered = ref<string>()
   const isDone = ref(false)
+  /** The amount before any lowering. */
+  let typedAmount = ''
 
   const quotes = latestOnly()
   const deferredRefresh = useTimer()
   const exit = useExit()
-  const receiver = useUserLookup({ onFound: () => refreshTransferQuote() })
+  const receiver = useUserLookup({ onFound: quoteFor })
   const account = useLoad(async () => computeAccountOf(rowsOf(await unwrap(getAccountList()))), {
     on: 'show',
     member: true,
@@ -60,12 +57,6 @@ export function useTransfer() {
     },
   })
   const membership = useLoad(() => unwrap(getMy()), { on: 'show', member: true })
-  const sending = eachOf((operation: string) =>
-    useOnlyOnce(
-      (transfer: ComputeTransfer, idempotencyKey: string) => answerOf(transferCompute({ ...transfer, idempotencyKey })),
-      persistentKey(operation),
-    ),
-  )
   const { run: submit, busy: isSubmitting } = useAction(submitComputeTransfer)
 
   const draft = computed(() =>
@@ -73,7 +64,7 @@ export function useTransfer() {
       ? { receiverUserId: receiver.user.userId, amount: amount.value }
       : undefined,
   )
-  const isRetry = computed(() => !!draft.value && operationOf(draft.value) === unanswered.value)
+  const isRetry = computed(() => !!draft.value && isUnanswered(draft.value))
   const isClosed = computed(() => isSubmitting.value || isDone.value)
 
   function dropQuote() {
@@ -83,7 +74,8 @@ export function useTransfer() {
   }
 
   function typeAmount(typed: string) {
-    amount.value = sanitizeTransferAmount(typed)
+    typedAmount = sanitizeTransferAmount(typed)
+    amount.value = typedAmount
     dropQuote()
   }
 
@@ -98,6 +90,7 @@ export function useTransfer() {
       if (!isLatest() || !isSuccess(limit)) return undefined
       const maximum = wholePartOf(limit.data?.maxTransferAmount)
       amount.value = takesAll ? sanitizeTransferAmount(maximum) : clampToMaxAmount(amount.value, maximum)
+      if (takesAll) typedAmount = amount.value
       fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
 
       const quoted = draft.value && (await dataOf(quoteComputeTransfer(draft.value)))
@@ -108,6 +101,12 @@ export function useTransfer() {
       toast(errorText(error, '查询最大可转数量失败'))
       return undefined
     }
+  }
+
+  /** An amount that was typed first has been lowered before anybody could know that it repeats an unanswered transfer. */
+  function quoteFor({ userId }: UserLookupResult) {
+    if (isUnanswered({ receiverUserId: userId, amount: typedAmount })) typeAmount(typedAmount)
+    return refreshTransferQuote()
   }
 
   /** Closing the field for a submission takes its focus too, and a refresh would outdate the submission's own. */
@@ -126,11 +125,7 @@ export function useTransfer() {
   }
 
   async function send(transfer: ComputeTransfer) {
-    const operation = operationOf(transfer)
-    const answer = await sending(operation).send(transfer)
-    const isAnswered = isSuccess(answer) || failureOf(answer) instanceof Refusal
-    unanswered.value = isAnswered ? undefined : operation
-    if (!isSuccess(answer)) return
+    if (!(await sendTransfer(transfer))) return
     isDone.value = true
     toast('传输成功')
     exit.leaveAfter(BACK_DELAY_MS, back)
@@ -153,7 +148,6 @@ export function useTransfer() {
   function startOver() {
     question.value?.answer(false)
     typeAmount('')
-    unanswered.value = undefined
     isDone.value = false
   }
 
@@ -173,7 +167,7 @@ export function useTransfer() {
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),
     question,
-    isRetry,
+    isRetry: computed(() => isRetry.value && !isSubmitting.value),
     isClosed,
     typeAmount,
     refreshSoon,

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import * as messages from '@/kit/messages'
 import { sleep } from '@/tamsel/helper/async'
 import { useUserStore } from '@/tamsel/stores/user'
 import { useCollectorLevels } from './use-collector-levels'
@@ -41,4 +42,31 @@ test('a join whose membership page does not open says where to find it', async (
   expect(backend.toast()).toBe('操作已成功，请通过“我的收藏家”查看')
   expect(levels.offer.data?.membership).toMatchObject({ status: 'ACTIVE', pledgedAmount: '1000' })
   expect([levels.isDialogOpen.value, levels.shownLevel.value]).toEqual([false, undefined])
+})
+
+test('a join and an exit whose answers were lost do not swallow the next ones', async () => {
+  vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
+  await backend.signIn()
+  await useUserStore().getInfo()
+  const levels = inPage(() => useCollectorLevels(() => '101')).result
+  const mine = inPage(useMyCollector).result
+
+  async function statusNow() {
+    await Promise.all([levels.offer.reload(), mine.loadMyCollector()])
+    return mine.membership.data?.status
+  }
+
+  for (const round of ['first', 'second']) {
+    await statusNow()
+    if (levels.shownLevel.value) levels.openDialog(levels.shownLevel.value)
+    levels.isAgreed.value = true
+    await backend.fail('/energy/collector/open', { drop: true })
+    await levels.confirm()
+    expect(await statusNow(), round).toBe('ACTIVE')
+
+    await backend.fail('/energy/collector/cancel', { drop: true })
+    await mine.requestCollectorExit()
+    expect(await statusNow(), round).toBe('UNSTAKING')
+    await backend.stepTime(86_400_000)
+  }
 })

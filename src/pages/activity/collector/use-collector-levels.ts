@@ -12,6 +12,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, dataOf, type Id, isSuccess, unwrap } from '@/tamsel/request'
+import { clearOutdatedKeys, joinOperation } from './keys'
 import { availableComputeOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
 import { MEMBERSHIP_PAGE } from './paths'
 import { resolveCollectorTheme } from './theme'
@@ -38,7 +39,7 @@ function sendJoin(way: keyof typeof WAYS_IN, levelId: Id) {
   const { send } = useOnlyOnce(
     (targetLevelVersionId: Id, idempotencyKey: string) =>
       answerOf(WAYS_IN[way].call({ targetLevelVersionId, idempotencyKey })),
-    persistentKey(`collector-${way}:${levelId}`),
+    persistentKey(joinOperation(way, levelId)),
   )
   return send(levelId)
 }
@@ -54,7 +55,8 @@ export function useCollectorLevels(levelId: () => string) {
   const offer = useLoad(loadCollectorLevels, {
     on: 'show',
     member: true,
-    onLoaded() {
+    onLoaded({ membership, levels }) {
+      clearOutdatedKeys(membership, levels)
       hasJoined.value = false
     },
   })

@@ -11,6 +11,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { decimalOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess, unwrap } from '@/tamsel/request'
+import { EXIT_OPERATION } from './keys'
 import { describeMembership } from './membership'
 
 const EXIT_QUESTION = {
@@ -35,7 +36,7 @@ export function useMyCollector() {
   const { remaining } = useCountdown(() => membership.data?.lockEndsAt, loadMyCollector, { when: () => page.isShown })
   const leaving = useOnlyOnce(
     (_write: undefined, idempotencyKey: string) => answerOf(cancel({ idempotencyKey })),
-    persistentKey('collector-cancel'),
+    persistentKey(EXIT_OPERATION),
   )
 
   const view = computed(() => {

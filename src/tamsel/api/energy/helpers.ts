@@ -59,5 +59,4 @@ export const persistentKey = (operation: string, scope: Id = 'self') => ({
 export const createPersistentKey = (operation: string, scope?: Id) =>
   requestNumbers(persistentKey(operation, scope)).take(undefined).requestNo
 
-/** @public */
 export const clearPersistentKey = (operation: string) => requestNumbers(persistentKey(operation)).renew()

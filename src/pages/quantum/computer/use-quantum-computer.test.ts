@@ -125,6 +125,15 @@ test('a failed load keeps what is shown, and failed rules come with the next sna
   expect([snapshot.value?.enabled, error.value]).toEqual([true, '加载失败，请重试'])
 })
 
+test.each([
+  [SNAPSHOT, { enabled: true, effectiveState: null }],
+  [RULES, { list: [{ level: 1 }] }],
+])('when %s answers %j the page offers to load again', async (path, data) => {
+  await backend.fail(path, { answer: { code: 0, data } })
+  const { rules, error } = await openPage()
+  expect([rules.value, error.value]).toEqual([[], expect.stringMatching(/./)])
+})
+
 test("the clock is the server's, and the page asks every five seconds only while it shows", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await backend.stepTime(300_000)

@@ -1,11 +1,14 @@
+import { isRecord } from '@/tamsel/helper/record'
 import { apiClient, type Id } from '@/tamsel/request'
 import { SILENT } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
 // The page polls every few seconds and has a notice bar of its own, so nothing here covers it or toasts.
 
-export const quantumGet = <Data>(path: string, query?: object) =>
-  apiClient.get<Data>(`/energy/quantum/${path}`, query, SILENT)
+export const quantumGet = <Data>(path: string, query?: object, expects?: (data: unknown) => boolean) =>
+  apiClient.get<Data>(`/energy/quantum/${path}`, query, { ...SILENT, expects })
+
+const quantumList = <Item>(path: string, query?: object) => quantumGet<Item[]>(path, query, Array.isArray)
 
 export const quantumPost = (path: string, body: object) => apiClient.post(`/energy/quantum/${path}`, body, SILENT)
 
@@ -100,9 +103,12 @@ export interface QuantumSnapshot {
   gameQuotaBalance: Decimal
 }
 
-export const snapshot = () => quantumGet<QuantumSnapshot>('snapshot')
+/** A game that is closed needs no state; an open one cannot be drawn or played without. */
+const isSnapshot = (data: unknown) => isRecord(data) && (!data.enabled || isRecord(data.effectiveState))
 
-export const rules = () => quantumGet<QuantumLevelRule[]>('rules')
+export const snapshot = () => quantumGet<QuantumSnapshot>('snapshot', undefined, isSnapshot)
+
+export const rules = () => quantumList<QuantumLevelRule>('rules')
 
 // History
 
@@ -135,10 +141,10 @@ export interface QuantumEventRecord {
   createdAt: BackendTime
 }
 
-export const tasks = (query: QuantumHistoryQuery) => quantumGet<QuantumTaskRecord[]>('history/tasks', query)
+export const tasks = (query: QuantumHistoryQuery) => quantumList<QuantumTaskRecord>('history/tasks', query)
 
 export const events = (query: QuantumHistoryQuery & { category: 'BURN' | 'FEE' }) =>
-  quantumGet<QuantumEventRecord[]>('history/events', query)
+  quantumList<QuantumEventRecord>('history/events', query)
 
 /** @public */
 export const boosts = (query: QuantumHistoryQuery) => quantumGet('history/boosts', query)

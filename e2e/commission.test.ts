@@ -208,6 +208,7 @@ test('only the commission ranking reloads on its current tab, and tells the own 
 })
 
 test('a ranking that did not arrive does not say that the member has no place', async ({ app, backend }) => {
+  await app.signIn()
   await backend.fail('/trade/brokerage-user/rank-page-by-price', { status: 500 })
   await app.open('/pages/commission/commission-ranking')
   await expect(app.top).toContainText('重新加载')

@@ -56,16 +56,21 @@ test('without an answer the cart offers a retry that works', async ({ app, backe
   await expect(app.top).toContainText('购物车空空如也')
 })
 
-test('without an answer the cashier offers a retry that works', async ({ app, backend }) => {
-  await app.signIn()
-  const { id } = await backend.control<{ id: number }>('createPayOrder')
-  await backend.fail('/pay/order/get', { status: 0, times: 99 })
-  await app.open(`/pages/pay/index?id=${id}`)
-  await expect(app.top.getByRole('alert')).toHaveText('支付单加载失败，请检查网络后重试')
-  await backend.mend()
-  await app.top.getByRole('button', { name: '重新加载' }).click()
-  await expect(app.top.getByRole('button', { name: '立即支付' })).toBeEnabled()
-})
+for (const [trouble, fault] of [
+  ['without an answer', { status: 0 }],
+  ['for an order without a price', { answer: { code: 0, data: {} } }],
+] as const) {
+  test(`${trouble} the cashier offers a retry that works`, async ({ app, backend }) => {
+    await app.signIn()
+    const { id } = await backend.control<{ id: number }>('createPayOrder')
+    await backend.fail('/pay/order/get', { ...fault, times: 99 })
+    await app.open(`/pages/pay/index?id=${id}`)
+    await expect(app.top.getByRole('alert')).toHaveText('支付单加载失败，请检查网络后重试')
+    await backend.mend()
+    await app.top.getByRole('button', { name: '重新加载' }).click()
+    await expect(app.top.getByRole('button', { name: '立即支付' })).toBeEnabled()
+  })
+}
 
 test('the result page can ask again for a pay order that it could not read', async ({ app, backend }) => {
   await app.signIn()

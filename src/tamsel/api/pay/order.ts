@@ -1,5 +1,6 @@
 import { NO_LOADING, SILENT } from '@/tamsel/api/options'
 import type { PayChannelCode, PlimbitSettings } from '@/tamsel/api/pay/channel'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { type Id, type RequestCustom, request } from '@/tamsel/request'
 
 /** Mind 1 and 2: top-up products and their order list count them the other way round. */
@@ -208,8 +209,11 @@ export function payOrderQuery(...[idOrQuery, sync, no]: PayOrderLookup): PayOrde
   return query
 }
 
+/** A record without a price would be offered for payment as "￥0.00". */
+const WITH_PRICE = { ...NO_LOADING, expects: (data: unknown) => (fieldsOf(data).price ?? null) !== null }
+
 const readPayOrder = (url: string, lookup: PayOrderLookup) =>
-  request<PayOrder | null>({ url, method: 'GET', params: payOrderQuery(...lookup), custom: NO_LOADING })
+  request<PayOrder | null>({ url, method: 'GET', params: payOrderQuery(...lookup), custom: WITH_PRICE })
 
 export const getOrder = (...lookup: PayOrderLookup) => readPayOrder('/pay/order/get', lookup)
 

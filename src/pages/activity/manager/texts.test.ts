@@ -65,7 +65,7 @@ test('a price of 0 is a price', () => {
   expect(['1234.50', 0, '', undefined].map(figureText)).toEqual(['1,234.5', '0', '--', '--'])
 })
 
-test('the spec is the first that has an id, and the stock is summed only when the record does not tell it', () => {
+test('the card type is the first that has an id, and the stock is summed only when the record does not tell it', () => {
   const records = [{ powerAmountPerCard: 50 }, { specVersionId: 7, currentSpec: { id: 8, powerAmount: '100' } }]
   expect(firstSpecOf(records)).toEqual({ id: 7, powerAmountPerCard: '100' })
 

@@ -44,6 +44,7 @@ export default defineConfig({
   test: {
     include: ['{src,sandbox}/**/*.test.ts'],
     environment: 'jsdom',
+    setupFiles: 'sandbox/streams.ts',
     pool: 'vmThreads',
     vmMemoryLimit: '600MB',
     silent: 'passed-only',

@@ -3,7 +3,6 @@
  * (all of them, in a plain browser) have paths like "blob:…#/a.png" and last until the app closes. Whatever these
  * functions and the choosers give can be read, uploaded, saved and, through `localAddress`, shown.
  */
-import { ofetch } from 'ofetch'
 import { localAddress } from './address'
 import { KitError } from './error'
 import { type FileOutcome, hostFiles } from './host-files'
@@ -31,6 +30,13 @@ export function holdFile(bytes: Blob, name: string) {
   return path
 }
 
+/** The bytes at an address that loads as it stands. Anything but a success rejects. */
+export async function fetchBytes(address: string, options?: RequestInit) {
+  const response = await fetch(address, options)
+  if (!response.ok) throw new Error(`HTTP ${response.status}`)
+  return response.blob()
+}
+
 /** Reads a local file, or a data URL. */
 export async function readFile(path: string): Promise<Blob> {
   const full = toFullPath(path)
@@ -38,7 +44,7 @@ export async function readFile(path: string): Promise<Blob> {
   // Without a host nothing lies in an app folder, and the server would answer such a path with the app's own page.
   if (APP_FOLDER.test(address)) throw new KitError('readFile', 'file not found')
   try {
-    return held.get(path) ?? (await ofetch(address, { responseType: 'blob', retry: false }))
+    return held.get(path) ?? (await fetchBytes(address))
   } catch (cause) {
     throw new KitError('readFile', 'file not found', { cause })
   }

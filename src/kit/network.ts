@@ -1,4 +1,3 @@
-import { ofetch } from 'ofetch'
 import { localAddress } from './address'
 import { KitError } from './error'
 import { extensionOf, readFile } from './files'
@@ -12,6 +11,8 @@ export interface HttpRequest {
   /** Sent as JSON. */
   body?: unknown
   timeout?: number
+  /** Ends the request, which then rejects with the reason "abort". */
+  signal?: AbortSignal
 }
 
 export interface HttpResponse {
@@ -28,28 +29,48 @@ export function jsonOrText(text: string): unknown {
   }
 }
 
+/** Sends a request and holds the line until `close`. It ends early by the caller's signal, or by `hangUp` when time is up. */
+export function openLine({ url, method = 'GET', header, body, signal }: HttpRequest) {
+  const line = new AbortController()
+  const hangUp = () => line.abort()
+  if (signal?.aborted) hangUp()
+  signal?.addEventListener('abort', hangUp)
+
+  const response = fetch(localAddress(url), {
+    method,
+    headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...header },
+    body: body === undefined ? undefined : JSON.stringify(body),
+    cache: 'no-store',
+    signal: line.signal,
+  })
+
+  return {
+    response,
+    hangUp,
+    close() {
+      signal?.removeEventListener('abort', hangUp)
+      hangUp()
+    },
+    failure(cause: unknown) {
+      const reason = signal?.aborted ? 'abort' : line.signal.aborted ? 'timeout' : 'no answer'
+      return new KitError('request', reason, { cause })
+    },
+  }
+}
+
 /** Resolves for every HTTP status. Without an answer it rejects; `errMsg` then says "timeout" if time ran out. */
-export async function httpRequest(request: HttpRequest): Promise<HttpResponse> {
-  const { url, method = 'GET', header, body, timeout = NETWORK_TIMEOUT_MS } = request
-  // Our own clock, because the client's stops when the headers arrive and a body can stall too.
-  const deadline = new AbortController()
-  const timer = setTimeout(() => deadline.abort(), timeout)
+export async function httpRequest({ timeout = NETWORK_TIMEOUT_MS, ...request }: HttpRequest): Promise<HttpResponse> {
+  const line = openLine(request)
+  // One clock for the whole answer: a body can stall too.
+  const clock = setTimeout(line.hangUp, timeout)
   try {
-    const response = await ofetch.raw(localAddress(url), {
-      method,
-      headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...header },
-      body: body === undefined ? undefined : JSON.stringify(body),
-      cache: 'no-store',
-      signal: deadline.signal,
-      retry: false,
-      ignoreResponseError: true,
-      parseResponse: jsonOrText,
-    })
-    return { statusCode: response.status, data: response._data }
+    const response = await line.response
+    return { statusCode: response.status, data: jsonOrText(await response.text()) }
   } catch (cause) {
-    throw new KitError('request', deadline.signal.aborted ? 'timeout' : 'no answer', { cause })
+    throw line.failure(cause)
   } finally {
-    clearTimeout(timer)
+    clearTimeout(clock)
+    line.close()
   }
 }
 

@@ -1,8 +1,7 @@
 // Paints pictures, texts and QR codes into a picture file. Lengths are px from the top left corner.
-import { ofetch } from 'ofetch'
 import { localAddress } from './address'
 import { KitError } from './error'
-import { holdFile } from './files'
+import { fetchBytes, holdFile } from './files'
 import { qrCodePath } from './qr-code'
 import { wrapText } from './wrap-text'
 
@@ -84,14 +83,18 @@ export function measureText(text: string, lettering: Lettering) {
 }
 
 async function loadPicture(src: string, isOptional = false) {
+  const loading = new AbortController()
+  const deadline = setTimeout(() => loading.abort(), PICTURE_TIMEOUT_MS)
   try {
     // Past the cache: a copy that an <img> left there may lack the header that lets us read it.
-    const options = { responseType: 'blob', cache: 'reload', timeout: PICTURE_TIMEOUT_MS } as const
-    return await createImageBitmap(await ofetch(localAddress(src), options))
+    const options: RequestInit = { cache: 'reload', signal: loading.signal }
+    return await createImageBitmap(await fetchBytes(localAddress(src), options))
   } catch (cause) {
     if (!isOptional) throw new KitError('paint', 'picture not loaded', { cause })
     console.warn('[Painter] A picture is left out', cause)
     return undefined
+  } finally {
+    clearTimeout(deadline)
   }
 }
 

@@ -1,14 +1,10 @@
 // Answers that are read while they are still being written.
 import { createParser } from 'eventsource-parser'
-import { localAddress } from './address'
-import { KitError } from './error'
-import { type HttpRequest, type HttpResponse, jsonOrText, NETWORK_TIMEOUT_MS } from './network'
+import { type HttpRequest, type HttpResponse, jsonOrText, NETWORK_TIMEOUT_MS, openLine } from './network'
 
 export interface StreamRequest extends HttpRequest {
   /** Each piece of the body as it arrives, always in whole characters. */
   onText(text: string): void
-  /** Ends the request, which then rejects with the reason "abort". */
-  signal?: AbortSignal
 }
 
 /**
@@ -16,34 +12,22 @@ export interface StreamRequest extends HttpRequest {
  * long answer is no fault. What `onText` throws ends the request and is passed on as it is.
  */
 export async function streamRequest(request: StreamRequest): Promise<HttpResponse> {
-  const { url, method = 'POST', header, body, timeout = NETWORK_TIMEOUT_MS, signal, onText } = request
-  const line = new AbortController()
-  const hangUp = () => line.abort()
+  const { timeout = NETWORK_TIMEOUT_MS, onText } = request
+  const line = openLine({ method: 'POST', ...request })
 
   async function hear<Heard>(waiting: Promise<Heard>) {
-    const silence = setTimeout(hangUp, timeout)
+    const silence = setTimeout(line.hangUp, timeout)
     try {
       return await waiting
     } catch (cause) {
-      const reason = signal?.aborted ? 'abort' : line.signal.aborted ? 'timeout' : 'no answer'
-      throw new KitError('request', reason, { cause })
+      throw line.failure(cause)
     } finally {
       clearTimeout(silence)
     }
   }
 
-  if (signal?.aborted) hangUp()
-  signal?.addEventListener('abort', hangUp)
   try {
-    const response = await hear(
-      fetch(localAddress(url), {
-        method,
-        headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...header },
-        body: body === undefined ? undefined : JSON.stringify(body),
-        cache: 'no-store',
-        signal: line.signal,
-      }),
-    )
+    const response = await hear(line.response)
     const reader = response.body?.getReader()
     // One decoder for the whole body: a chunk may end in the middle of a character.
     const decoder = new TextDecoder()
@@ -57,8 +41,7 @@ export async function streamRequest(request: StreamRequest): Promise<HttpRespons
     }
     return { statusCode: response.status, data: jsonOrText(whole) }
   } finally {
-    signal?.removeEventListener('abort', hangUp)
-    hangUp()
+    line.close()
   }
 }
 

@@ -16,6 +16,7 @@ export function backendControls(post: Post) {
     fail: (path: string, fault: Omit<Fault, 'path'> = { status: 0 }) => control('fail', { path, ...fault }),
     mend: () => control('mend'),
     setHostOnline: (host: string, online: boolean) => control('setHostOnline', { host, online }),
+    silenceHost: (host: string) => control('silenceHost', { host }),
     stepTime: (ms: number) => control('stepTime', { ms }),
     calls: (path?: string) => control<LoggedCall[]>('calls', { path }),
     expireTokens: (refreshTokensToo = false) => control('expireTokens', { refreshTokensToo }),

@@ -10,8 +10,13 @@ export default defineArea({
     mend: world => network(world).faults.splice(0),
 
     setHostOnline(world, { host, online }: { host: string; online: boolean }) {
-      network(world).offlineHosts[online ? 'delete' : 'add'](host)
+      const { brokenHosts } = network(world)
+      if (online) brokenHosts.delete(host)
+      else brokenHosts.set(host, 'offline')
     },
+
+    /** Until `setHostOnline`. A browser test holds the calls back itself: six open ones block all that it sends. */
+    silenceHost: (world, { host }: { host: string }) => void network(world).brokenHosts.set(host, 'silent'),
 
     stepTime: (world, { ms }: { ms: number }) => world.stepTime(ms),
 

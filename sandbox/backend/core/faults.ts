@@ -28,7 +28,8 @@ export interface LoggedCall {
 
 export const network = worldState(() => ({
   faults: [] as Fault[],
-  offlineHosts: new Set<string>(),
+  /** An offline host refuses the connection; a silent one takes the call and never answers. */
+  brokenHosts: new Map<string, 'offline' | 'silent'>(),
   calls: [] as LoggedCall[],
 }))
 
@@ -53,9 +54,10 @@ async function answerUnder({ status, answer, drop }: Partial<Fault>, work: () =>
 
 /** Lets a call travel over the world's network, with whatever has been set to go wrong on it. */
 export async function overNetwork(world: World, call: LoggedCall, work: () => Promise<Response>) {
-  const { calls, offlineHosts } = network(world)
+  const { calls, brokenHosts } = network(world)
   calls.push(call)
-  if (offlineHosts.has(call.host)) return noAnswer()
+  if (brokenHosts.get(call.host) === 'silent') return new Promise<never>(() => {})
+  if (brokenHosts.has(call.host)) return noAnswer()
   const fault = takeFault(world, call.path)
   const response = await answerUnder(fault ?? {}, work)
   if (fault?.delayMs) await sleep(fault.delayMs)

@@ -1,4 +1,6 @@
+import { effectScope, watch } from 'vue'
 import { KitError } from '../error'
+import { topPage } from '../pages/stack'
 import { type ModalOptions, type ModalResult, messages, type Question, type Toast } from './state'
 
 export type { ModalOptions, ModalResult }
@@ -30,13 +32,24 @@ export function hideLoading() {
   messages.loading = { ...messages.loading, count: Math.max(0, messages.loading.count - 1) }
 }
 
-/** Shows the indicator for as long as the work takes, however it ends. */
-export async function whileLoading<Result>(title: string, work: () => Promise<Result>) {
+/**
+ * Shows the indicator for as long as the work takes, however it ends. `endsWithPage` is for work that only reads: when
+ * the user leaves the page, it goes on without the indicator, which would lock the next page.
+ */
+export async function whileLoading<Result>(title: string, work: () => Promise<Result>, { endsWithPage = false } = {}) {
+  const showing = effectScope(true)
+  function end() {
+    if (!showing.active) return
+    showing.stop()
+    hideLoading()
+  }
+
   showLoading(title)
+  if (endsWithPage) showing.run(() => watch(topPage, end, { flush: 'sync' }))
   try {
     return await work()
   } finally {
-    hideLoading()
+    end()
   }
 }
 

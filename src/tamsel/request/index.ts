@@ -1,23 +1,16 @@
-import { hideLoading, showLoading, showToast } from '@/kit/messages'
+import { showToast, whileLoading } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
+import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
-import {
-  captureTokens,
-  expireSession,
-  FAILED_LOGIN,
-  isRefreshCall,
-  isSuperseded,
-  refreshAndReplay,
-  tokensIn,
-} from './session'
-import { getAccessToken } from './tokens'
-import { failOver, transmit } from './transport'
+import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
+import { failOver, isRead, transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
+export { sendWithToken } from './session'
 export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
 
@@ -60,7 +53,11 @@ function checked(envelope: ResponseEnvelope, url: string, { signsIn, expects }: 
   return { code: 500, msg: SERVER_TROUBLE, data: null }
 }
 
-async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
+/** The backend may say its "no" to a refresh with an HTTP status too. Any other failure says nothing of the session. */
+const isRefusedRefresh = (url: string, { status, body }: Failure) =>
+  isRefreshCall(url) && (status === 401 || isRefusalCode(body.code))
+
+async function send(config: RequestConfig): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
   const session = sessionKeeper()
   if (custom.auth && !session.isLogin()) {
@@ -69,28 +66,25 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
   }
 
   const base = getActiveApiBase()
-  const token = getAccessToken()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
-  if (isCounted) showLoading(custom.loadingMsg)
-  const outcome = await transmit(config, base, custom.isToken ? token : '').finally(() => isCounted && hideLoading())
+  const exchange = () => transmit(config, base, custom.isToken)
+  const outcome = await (isCounted
+    ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config) })
+    : exchange())
 
   if ('failure' in outcome) {
     const { failure } = outcome
     if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
+    if (isRefusedRefresh(config.url, failure)) return Promise.reject('error')
     const repeat = failOver(config, base, failure)
-    if (repeat) return send(repeat, isReplay)
+    if (repeat) return send(repeat)
     if (custom.showError) showToast(failureText(failure, session.isLogin()), { mask: true })
     return false
   }
 
   const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
-  if (envelope.code === 401) {
-    if (isRefreshCall(config.url)) return Promise.reject('error')
-    const replay = () => send(config, true)
-    if (isSuperseded(token)) return replay()
-    return isReplay ? expireSession() : refreshAndReplay(replay)
-  }
+  if (envelope.code === 401) return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token)
   announce(envelope, custom)
   return envelope
 }
@@ -100,7 +94,7 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
  * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
  */
 export function request<Data = unknown>(config: RequestConfig) {
-  return send(config, false) as Promise<Answer<Data>>
+  return send(config) as Promise<Answer<Data>>
 }
 
 /** A call that answers a plain list. */

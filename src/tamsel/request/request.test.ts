@@ -1,10 +1,15 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { API_HOSTS } from '#sandbox/backend/core/hosts'
 import { useStandIn } from '#sandbox/testing'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
 import { login } from '@/tamsel/api/member/auth'
-import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
+import {
+  getActiveApiBase,
+  refreshRuntimeDomains,
+  restoreStoredLine,
+  setActiveApiBase,
+} from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { apiClient, getAccessToken, request, requestList, succeeds } from '.'
@@ -14,6 +19,7 @@ const backend = useStandIn()
 const [FIRST_HOST, SECOND_HOST] = API_HOSTS
 const PUBLIC = '/product/spu/page'
 const PRIVATE = '/member/user/get'
+const ORDER = '/trade/order/create'
 const REFRESH = '/member/auth/refresh-token'
 const UNAUTHORISED = { code: 401, msg: '账号未登录', data: null }
 
@@ -125,20 +131,81 @@ describe('an expired token', () => {
     expect(await backend.calls(REFRESH)).toHaveLength(1)
   })
 
-  test.each([
-    ['the refresh is refused', () => backend.expireTokens(true)],
-    ['the repeated calls are refused again', () => backend.fail(PRIVATE, { answer: UNAUTHORISED, times: 99 })],
-  ])('ends the session when %s', async (_case, arrange) => {
-    const sendEvent = vi.fn((_name, _payload, answer) => answer({ ok: true }))
+  /** The host answers every event with this. */
+  function host(answer: object) {
+    const sendEvent = vi.fn((_name, _payload, reply) => reply(answer))
     const [device, app] = [getDeviceInfo(), getAppInfo()]
     vi.stubGlobal('VoltaraRuntime', { getDeviceInfo: () => device, getAppInfo: () => app, sendEvent })
+    return sendEvent
+  }
+
+  test.each([
+    ['no answer', 'stays', { status: 0 }],
+    ['an answer that is lost', 'stays', { drop: true }],
+    ['HTTP 502', 'stays', { status: 502 }],
+    ['HTTP 429', 'stays', { status: 429 }],
+    ['a crash', 'stays', { answer: { code: 500, msg: '系统异常' } }],
+    ['a success without tokens', 'stays', { answer: { code: 0, data: null } }],
+    ['the code of a locked account', 'ends', { answer: { code: 1004003001, msg: '登录失败，账号被禁用' } }],
+    ['HTTP 401', 'ends', { status: 401 }],
+    ['HTTP 403 with its code', 'ends', { status: 403, answer: { code: 403 } }],
+  ])('meets %s at its refresh, and the session %s', async (_case, session, fault) => {
+    await backend.expireTokens()
+    await backend.fail(REFRESH, fault)
+    const token = getAccessToken()
+    const outcomes = await Promise.allSettled([request({ url: PRIVATE }), request({ url: ORDER, method: 'POST' })])
+
+    const stays = session === 'stays'
+    expect(outcomes).toMatchObject(Array(2).fill(stays ? { value: false } : { reason: { code: 401 } }))
+    expect(getAccessToken()).toBe(stays ? token : '')
+    expect(useUserStore().isLogin).toBe(stays)
+    expect(backend.toast()).toBe(stays ? '网络请求出错' : undefined)
+  })
+
+  test.each([
+    ['a newer session', 10001, { code: 0, data: { id: 10001 } }],
+    ["another member's session", 10003, undefined],
+  ])('is refused for good, while the host holds %s', async (_case, memberId, answer) => {
+    await useUserStore().getInfo()
+    await backend.expireTokens(true)
+    const { accessToken, refreshToken } = await backend.openSession(memberId)
+    host({ ok: true, data: { token: accessToken, refreshToken, userInfo: { id: memberId } } })
+
+    const [outcome] = await Promise.allSettled([request({ url: PRIVATE })])
+    expect(outcome).toMatchObject(answer ? { value: answer } : { reason: { code: 401 } })
+    expect(getAccessToken()).toBe(answer ? accessToken : '')
+  })
+
+  test('never sends a call again for another member', async () => {
+    await useUserStore().getInfo()
+    await backend.expireTokens()
+    await backend.fail(REFRESH, { delayMs: 300 })
+    const call = request({ url: ORDER, method: 'POST' })
+    await refreshIsOut()
+    useUserStore().logout()
+    await backend.signIn(10003)
+
+    await expect(call).rejects.toMatchObject({ code: 401 })
+    expect(await backend.calls(ORDER)).toHaveLength(1)
+    expect(useUserStore().isLogin).toBe(true)
+  })
+
+  test.each([
+    ['the refresh is refused', () => backend.expireTokens(true), ['auth.getSession', 'auth.clearSession']],
+    [
+      'the repeated calls are refused again',
+      () => backend.fail(PRIVATE, { answer: UNAUTHORISED, times: 99 }),
+      ['auth.clearSession'],
+    ],
+  ])('ends the session when %s', async (_case, arrange, events) => {
+    const sendEvent = host({ ok: true })
     await arrange()
     const outcomes = await Promise.allSettled([request({ url: PRIVATE }), request({ url: PRIVATE })])
 
     expect(outcomes).toMatchObject([{ reason: { code: 401 } }, { reason: { code: 401 } }])
     expect(await backend.calls(REFRESH)).toHaveLength(1)
     expect(useUserStore().isLogin).toBe(false)
-    expect(sendEvent.mock.calls.map(([name]) => name)).toEqual(['auth.clearSession'])
+    expect(sendEvent.mock.calls.map(([name]) => name)).toEqual(events)
     expect(useModalStore().auth).toBe('smsLogin')
     expect(messages.loading.count).toBe(0)
   })
@@ -191,13 +258,55 @@ describe('with the first API base down', () => {
     expect(backend.toast()).toBe('网络请求出错')
   })
 
-  test.each(['post', 'put', 'DELETE'] as const)('a write by %s is never sent twice', async method => {
-    expect(await request({ url: '/trade/order/create', method })).toBe(false)
-    expect(await backend.calls('/trade/order/create')).toHaveLength(1)
-  })
+  test.each(['post', 'put', 'DELETE'] as const)(
+    'a write by %s is never sent twice, but the next goes to the second',
+    async method => {
+      expect(await request({ url: ORDER, method })).toBe(false)
+      expect(await backend.calls(ORDER)).toHaveLength(1)
+      await vi.waitFor(() => expect(getActiveApiBase()).toContain(SECOND_HOST))
+    },
+  )
 
   test('the next refresh of the domains finds the second by probing', async () => {
     await refreshRuntimeDomains()
     expect(getActiveApiBase()).toContain(SECOND_HOST)
+  })
+})
+
+describe('with the first API base silent', () => {
+  beforeEach(async () => {
+    await refreshRuntimeDomains()
+    await backend.silenceHost(FIRST_HOST)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  const callsBy = async (path: string) => (await backend.calls(path)).map(({ host }) => host)
+
+  test('reads move to the second within five seconds, without a word, and a write waits under its shield', async () => {
+    const reads = Promise.all([request({ url: PUBLIC }), request({ url: PUBLIC })])
+    const write = request({ url: ORDER, method: 'POST' })
+    await vi.advanceTimersByTimeAsync(4900)
+
+    expect(await reads).toMatchObject([{ code: 0 }, { code: 0 }])
+    expect(await callsBy(PUBLIC)).toEqual([FIRST_HOST, FIRST_HOST, SECOND_HOST, SECOND_HOST])
+    expect([backend.toast(), messages.loading.count]).toEqual([undefined, 1])
+
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(await write).toBe(false)
+    expect(await callsBy(ORDER)).toEqual([FIRST_HOST])
+    expect(messages.loading.count).toBe(0)
+  })
+
+  test('a read that has tried both bases is not sent round again', async () => {
+    await backend.silenceHost(SECOND_HOST)
+    const read = request({ url: PUBLIC })
+    setActiveApiBase(getActiveApiBase().replace(FIRST_HOST, SECOND_HOST))
+    await vi.advanceTimersByTimeAsync(0)
+    setActiveApiBase(getActiveApiBase().replace(SECOND_HOST, FIRST_HOST))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(await read).toBe(false)
+    expect(await callsBy(PUBLIC)).toEqual([FIRST_HOST, SECOND_HOST])
+    expect(backend.toast()).toBe('请求超时')
   })
 })

@@ -1,11 +1,16 @@
 // What the request layer does about sessions: it keeps the tokens that login answers carry, and renews an expired one.
+import { KitError } from '@/kit/error'
 import { inOneTab } from '@/kit/lock'
+import type { HttpResponse } from '@/kit/network'
+import { sameId } from '@/tamsel/helper/id'
+import { parseJsonObject } from '@/tamsel/helper/json'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { dataOf } from './answer'
+import { readHostSession } from '@/tamsel/platform/native-host/session'
+import { isRefusalCode, isSuccess } from './answer'
 import { sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { getAccessToken, getRefreshToken } from './tokens'
-import type { Answer, ResponseEnvelope, SessionTokens } from './types'
+import type { ResponseEnvelope, SessionTokens } from './types'
 
 /** Stands in for an answer that calls a login a success and brings no session. */
 export const FAILED_LOGIN: ResponseEnvelope = { code: -1, msg: '登录失败，请重试', data: null }
@@ -24,43 +29,84 @@ export function captureTokens(url: string, { code, data }: ResponseEnvelope) {
   if (code === 0) sessionKeeper().welcome()
 }
 
-export function expireSession() {
+/** A refresh, a login or another tab has stored a new access token since this one was. */
+const isSuperseded = (accessToken: string) => ![accessToken, ''].includes(getAccessToken())
+
+function endSession() {
   const session = sessionKeeper()
   // A visitor has nothing to end, and the host may hold a session that the app has yet to take over.
   if (session.isLogin() || getAccessToken()) session.end()
   session.askToSignIn()
-  return Promise.reject({ code: 401, msg: sessionText(session.isLogin()) })
 }
 
-/** A refresh, a login or another tab has stored a new access token since this one was. */
-export const isSuperseded = (accessToken: string) => ![accessToken, ''].includes(getAccessToken())
+/** For a call that was refused for good. The session that its token belonged to may have given way to another. */
+export function expireSession(accessToken: string) {
+  if (!isSuperseded(accessToken)) endSession()
+  return Promise.reject({ code: 401, msg: sessionText(sessionKeeper().isLogin()) })
+}
+
+const REFUSED: ResponseEnvelope = { code: 401, msg: '', data: null }
+
+/** Nothing when the backend refuses. Any other trouble says nothing of the session, and rejects as an unanswered call. */
+async function askBackend(refreshToken: string) {
+  const answer = await sessionKeeper()
+    .refresh(refreshToken)
+    .catch(() => REFUSED)
+  if (answer && answer.code !== 0 && isRefusalCode(answer.code)) return undefined
+  const tokens = isSuccess(answer) && tokensIn(answer.data)
+  if (!tokens) throw new KitError('request', 'no answer')
+  return tokens
+}
+
+/** The host acts for the same member, and may have renewed the session that it shares with us. */
+async function askHost(refused: string): Promise<SessionTokens | undefined> {
+  const hosted = await readHostSession()
+  if (!hosted || hosted.token === refused) return undefined
+  const { token, refreshToken, expiresTime, userInfo } = hosted
+  const memberId = sessionKeeper().memberId()
+  const isOfAnother = memberId && userInfo.id && !sameId(memberId, userInfo.id)
+  return isOfAnother ? undefined : { accessToken: token, refreshToken, expiresTime }
+}
 
 /**
- * Resolves whether there is a new token to try. The backend's word counts only while the refresh token that it speaks
- * of is the stored one: meanwhile the member may have logged out, another signed in, or another tab used it up.
+ * Resolves whether there is a new token to try; without one the session has ended. What is learnt counts only while the
+ * refused token is the stored one: meanwhile the member may have logged out, another signed in, or another tab renewed.
  */
-async function renew(refreshToken: string) {
-  const isStored = () => getRefreshToken() === refreshToken
-  const tokens = isStored() && tokensIn(await dataOf(sessionKeeper().refresh(refreshToken)))
+async function renew(refused: string) {
+  const isStored = () => getAccessToken() === refused
+  const refreshToken = isStored() && getRefreshToken()
+  const tokens = (refreshToken && (await askBackend(refreshToken))) || (isStored() && (await askHost(refused)))
   if (!isStored()) return !!getAccessToken()
   if (tokens) sessionKeeper().keepTokens(tokens)
+  else endSession()
   return !!tokens
 }
 
-/** The calls that met a 401 while the refresh was under way; nothing when no refresh is. */
-let replayQueue: (() => void)[] | undefined
+let renewal: Promise<boolean> | undefined
 
-/** Renews the access token that the backend has refused, once for all who wait, and then repeats the call. */
-export async function refreshAndReplay(replay: () => Promise<Answer>): Promise<Answer> {
-  if (replayQueue) return new Promise(resolve => replayQueue?.push(() => resolve(replay())))
+/** One renewal serves all who wait. Those who joined it are repeated before the call that began it. */
+function joinRenewal(refused: string) {
+  if (renewal) return renewal
+  renewal = inOneTab('refresh', () => renew(refused))
+  return renewal.finally(() => {
+    renewal = undefined
+  })
+}
 
-  const token = getRefreshToken()
-  if (!token) return expireSession()
+const isUnauthorised = ({ statusCode, data }: HttpResponse) => statusCode === 401 || parseJsonObject(data).code === 401
 
-  const waiting: (() => void)[] = []
-  replayQueue = waiting
-  const isRenewed = await inOneTab('refresh', () => renew(token)).catch(() => false)
-  replayQueue = undefined
-  for (const replayWaiting of waiting) replayWaiting()
-  return isRenewed ? replay() : expireSession()
+/**
+ * Every call that carries the member's token goes through here. When the backend refuses the token, it is renewed and
+ * the call repeated: a refused call has done no work, so that holds for writes too. A renewal without an answer fails
+ * the call like a lost connection. What is still refused then is the answer.
+ */
+export async function sendWithToken<Response extends HttpResponse>(send: (token: string) => Promise<Response>) {
+  const token = getAccessToken()
+  const memberId = sessionKeeper().memberId()
+  const response = await send(token)
+  if (!isUnauthorised(response)) return response
+  const hasNewToken = isSuperseded(token) || (token && (await joinRenewal(token)))
+  // Whoever has signed in meanwhile did not ask for this.
+  const isSameMember = memberId === undefined || sameId(memberId, sessionKeeper().memberId())
+  return hasNewToken && isSameMember ? send(getAccessToken()) : response
 }

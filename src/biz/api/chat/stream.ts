@@ -1,11 +1,11 @@
-// Sends one message and reads its reply while it is written. It goes past the request layer: no refresh, no failover.
+// Sends one message and reads its reply while it is written. Of the request layer it takes only the token: no failover.
 import { type AiAnswer, aiRequestErrorText, wordsOf } from '@/biz/studio/api/client'
 import { KitError } from '@/kit/error'
 import { type HttpResponse, jsonOrText } from '@/kit/network'
 import { createEventReader, streamRequest } from '@/kit/stream'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { getAccessToken, getTenantId } from '@/tamsel/request/tokens'
+import { getTenantId, sendWithToken } from '@/tamsel/request'
 import { CHAT_API_BASE } from './base'
 import type { ChatSendRequest, ChatStreamFrame } from './records'
 
@@ -53,12 +53,12 @@ function checkStatus({ statusCode, data }: HttpResponse) {
   if (statusCode < 200 || statusCode >= 300) throw new Error(textOf(fieldsOf(data).msg) || CHAT_FAILED)
 }
 
-async function readReply(body: ChatSendRequest, onFrame: FrameHandler) {
+async function listen(token: string, body: ChatSendRequest, onFrame: FrameHandler) {
   const frames = createFrameReader(onFrame)
   const response = await streamRequest({
     url: `${CHAT_API_BASE}/ai/chat/message/send-stream`,
     header: {
-      Authorization: toBearerHeader(getAccessToken()),
+      Authorization: toBearerHeader(token),
       'tenant-id': String(getTenantId()),
       'Content-Type': 'application/json;charset=UTF-8',
       Accept: 'text/event-stream',
@@ -67,6 +67,11 @@ async function readReply(body: ChatSendRequest, onFrame: FrameHandler) {
     onText: frames.feed,
   })
   frames.end()
+  return response
+}
+
+async function readReply(body: ChatSendRequest, onFrame: FrameHandler) {
+  const response = await sendWithToken(token => listen(token, body, onFrame))
   if (isRecord(response.data)) readWholeAnswer(response.data, onFrame)
   checkStatus(response)
   return response

@@ -1,4 +1,4 @@
-// The AI-order backend is called past the request layer: a fixed base, no token refresh, no failover, no login popup.
+// The AI-order backend is called past the request layer, but for the token: a fixed base, no failover, no login popup.
 import { KitError } from '@/kit/error'
 import { showToast } from '@/kit/messages'
 import { type HttpRequest, httpRequest } from '@/kit/network'
@@ -8,8 +8,7 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
-import { isRefusalCode, Refusal } from '@/tamsel/request/answer'
-import { getAccessToken, getTenantId } from '@/tamsel/request/tokens'
+import { getTenantId, isRefusalCode, Refusal, sendWithToken } from '@/tamsel/request'
 
 export const AI_API_BASE = API_BASE_PATH.includes('http') ? API_BASE_PATH : DEFAULT_API_HOST + API_BASE_PATH
 
@@ -24,8 +23,8 @@ export function toBearerToken(token: string) {
 
 const resolveTerminalCode = () => TERMINAL_CODES[platformName()] ?? 0
 
-export const aiHeaders = () => ({
-  Authorization: toBearerToken(getAccessToken()),
+export const aiHeaders = (token: string) => ({
+  Authorization: toBearerToken(token),
   terminal: String(resolveTerminalCode()),
   'tenant-id': String(getTenantId()),
 })
@@ -43,7 +42,9 @@ export interface AiAnswer {
 }
 
 export async function askAi(path: string, { header = { Accept: '*/*' }, ...call }: AiCall = {}) {
-  const response = await httpRequest({ ...call, url: AI_API_BASE + path, header: { ...aiHeaders(), ...header } })
+  const response = await sendWithToken(token =>
+    httpRequest({ ...call, url: AI_API_BASE + path, header: { ...aiHeaders(token), ...header } }),
+  )
   const answer: AiAnswer = fieldsOf(response.data)
   return { ...answer, statusCode: response.statusCode }
 }

@@ -2,6 +2,7 @@ import { KitError } from '@/kit/error'
 import { showToast, whileLoading } from '@/kit/messages'
 import { uploadFile } from '@/kit/network'
 import { fieldsOf } from '@/tamsel/helper/record'
+import { sendWithToken } from '@/tamsel/request'
 import { AI_API_BASE, aiHeaders, complain, isGranted, isUnanswered, NO_CONNECTION, wordsOf } from './client'
 
 export const NO_FILE_ADDRESS = '上传失败：未返回文件地址'
@@ -23,9 +24,11 @@ function uploadErrorText(failure: KitError) {
 }
 
 async function send(filePath: string) {
-  const header = { ...aiHeaders(), Accept: '*/*' }
+  const url = `${AI_API_BASE}/infra/file/upload`
   try {
-    const { data } = await uploadFile({ url: `${AI_API_BASE}/infra/file/upload`, filePath, name: 'file', header })
+    const { data } = await sendWithToken(token =>
+      uploadFile({ url, filePath, name: 'file', header: { ...aiHeaders(token), Accept: '*/*' } }),
+    )
     return fieldsOf(JSON.parse(data || '{}'))
   } catch (failure) {
     showToast(failure instanceof KitError ? uploadErrorText(failure) : '服务器响应异常，请重试')

@@ -6,7 +6,7 @@ import { createEventReader, streamRequest } from '@/kit/stream'
 import { parseJsonText } from '@/tamsel/helper/json'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
-import { getAccessToken } from '@/tamsel/request/tokens'
+import { getAccessToken, sendWithToken } from '@/tamsel/request'
 import { AI_API_BASE, aiHeaders, isGranted, JSON_CONTENT, wordsOf } from './client'
 
 export interface AiWriteStreamCallbacks {
@@ -75,15 +75,19 @@ async function writeScript(body: object, onChunk: AiWriteStreamCallbacks['onChun
     if (piece) onChunk?.(piece, script)
   }
 
-  const frames = createFrameReader(append, words => (firstComplaint ||= words))
-  const response = await streamRequest({
-    url: `${AI_API_BASE}/ai/write/digital-human/stream`,
-    header: { ...aiHeaders(), ...JSON_CONTENT, Accept: 'text/event-stream' },
-    body,
-    onText: frames.feed,
-  })
-  frames.end()
-  append(wholeAnswerText(response))
+  async function listen(token: string) {
+    const frames = createFrameReader(append, words => (firstComplaint ||= words))
+    const response = await streamRequest({
+      url: `${AI_API_BASE}/ai/write/digital-human/stream`,
+      header: { ...aiHeaders(token), ...JSON_CONTENT, Accept: 'text/event-stream' },
+      body,
+      onText: frames.feed,
+    })
+    frames.end()
+    return response
+  }
+
+  append(wholeAnswerText(await sendWithToken(listen)))
   if (!script) throw new Error(firstComplaint || 'AI帮写暂无返回内容')
   return script
 }

@@ -4,7 +4,7 @@ import { TENANT_ID } from '@/tamsel/config'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
-import { getAccessToken, type Id, type ResponseEnvelope, request } from '@/tamsel/request'
+import { type Id, type ResponseEnvelope, request, sendWithToken } from '@/tamsel/request'
 
 /** Lets the app put one file straight into storage. */
 export interface UploadTicket {
@@ -49,19 +49,21 @@ function uploadEnvelope(statusCode: number, text: string): ResponseEnvelope<stri
 }
 
 /**
- * Uploads a local file and resolves the envelope with its address in `data`. The one call that goes past the request
- * layer: it toasts nothing, and every failure rejects.
+ * Uploads a local file and resolves the envelope with its address in `data`. Of the request layer it takes only the
+ * token: it toasts nothing, and every failure rejects.
  */
 export const uploadFile = (filePath: string, directory = '', onProgress?: Upload['onProgress']) =>
   whileLoading('上传中', async () => {
-    const { statusCode, data } = await uploadMultipart({
-      url: `${getActiveApiBase()}/infra/file/upload`,
-      filePath,
-      name: 'file',
-      formData: { directory },
-      header: { Accept: '*/*', 'tenant-id': TENANT_ID, Authorization: `Bearer ${getAccessToken()}` },
-      onProgress,
-    }).catch(failure => {
+    const send = (token: string) =>
+      uploadMultipart({
+        url: `${getActiveApiBase()}/infra/file/upload`,
+        filePath,
+        name: 'file',
+        formData: { directory },
+        header: { Accept: '*/*', 'tenant-id': TENANT_ID, Authorization: `Bearer ${token}` },
+        onProgress,
+      })
+    const { statusCode, data } = await sendWithToken(send).catch(failure => {
       console.error('上传失败：', failure)
       throw failure
     })

@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test'
+import { pickFromGallery } from './support/gallery'
 import { expect, test } from './support/test'
 
 test('the host is configured at start, and again when the line changes', async ({ app, backend, phone }) => {
@@ -63,3 +65,39 @@ test('two tabs whose token expires together both stay signed in', async ({ app, 
   for (const tab of [page, other]) await expect(tab.getByText('林知夏').first()).toBeVisible()
   expect(await app.getStorage('token')).not.toBeNull()
 })
+
+const errands: [place: string, address: string, run: (page: Page) => Promise<void>, shown: string][] = [
+  ['on 作品', '/pages/ai-works/index', page => page.getByRole('button', { name: '视频' }).first().click(), '已完成'],
+  [
+    'in the assistant',
+    '/pages/ai/index',
+    async page => {
+      await page.getByRole('textbox', { name: '消息' }).fill('你好')
+      await page.getByRole('button', { name: '发送消息' }).click()
+    },
+    '今天想从哪件事开始？',
+  ],
+  [
+    'before an upload',
+    '/pages/ai-create/index?feature=digitalHumanVideo&capabilityCode=digital-human-dialogue',
+    async page => {
+      await page.getByRole('button', { name: /添加图片/ }).click()
+      await pickFromGallery(page, '苹果')
+    },
+    '对应第1张图片',
+  ],
+]
+
+for (const [place, address, run, shown] of errands) {
+  test(`nobody notices a token that runs out ${place}`, async ({ app, backend, page }) => {
+    await app.signIn()
+    await app.open(address)
+    // Otherwise a call of the start might renew the token before the errand needs it.
+    await page.waitForLoadState('networkidle')
+    await backend.expireTokens()
+    await run(page)
+    await expect(app.top).toContainText(shown)
+    expect(await backend.calls('/member/auth/refresh-token')).toHaveLength(1)
+    expect(await app.toast.count()).toBe(0)
+  })
+}

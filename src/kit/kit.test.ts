@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { localAddress } from './address'
 import { openUrl } from './device'
-import { hideLoading, showLoading, showToast } from './messages'
+import { hideLoading, showLoading, showToast, whileLoading } from './messages'
 import { messages } from './messages/state'
 import { httpRequest } from './network'
 import { parseQuery } from './pages'
+import { createPage } from './pages/page'
+import { livePages } from './pages/stack'
 import { getStorage, getStorageInfo, setStorage } from './storage'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -48,6 +50,22 @@ test('the loading indicator is counted, and hiding it spares the toast', () => {
   hideLoading()
   hideLoading()
   expect([messages.loading.count, messages.toast?.title]).toEqual([0, '好了'])
+})
+
+test('the indicator of a read ends once: with its page, or with the work', async () => {
+  const page = createPage({ id: 'a', url: '/a' }, { title: '', backgroundColor: '' }, {})
+  livePages.push(Object.assign(page, { isTop: true }))
+  showLoading()
+  let finish = () => {}
+  const work = new Promise<void>(resolve => (finish = resolve))
+  const [read, write] = [true, false].map(endsWithPage => whileLoading('', () => work, { endsWithPage }))
+  expect(messages.loading.count).toBe(3)
+  livePages.pop()
+  expect(messages.loading.count).toBe(2)
+  finish()
+  await Promise.all([read, write])
+  expect(messages.loading.count).toBe(1)
+  hideLoading()
 })
 
 test('a request without an answer times out', async () => {

@@ -5,8 +5,9 @@ import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
+import { failOver, isRead, trustLine } from './line'
 import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
-import { failOver, isRead, transmit } from './transport'
+import { transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
@@ -82,6 +83,7 @@ async function send(config: RequestConfig): Promise<Answer> {
     return false
   }
 
+  trustLine(config, base)
   const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
   if (envelope.code === 401) return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token)

@@ -4,12 +4,7 @@ import { useStandIn } from '#sandbox/testing'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
 import { login } from '@/tamsel/api/member/auth'
-import {
-  getActiveApiBase,
-  refreshRuntimeDomains,
-  restoreStoredLine,
-  setActiveApiBase,
-} from '@/tamsel/platform/runtime-config'
+import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { apiClient, getAccessToken, request, requestList, succeeds } from '.'
@@ -298,15 +293,23 @@ describe('with the first API base silent', () => {
     expect(messages.loading.count).toBe(0)
   })
 
-  test('a read that has tried both bases is not sent round again', async () => {
-    await backend.silenceHost(SECOND_HOST)
+  test('a read that has failed over takes the others along once it is answered', async () => {
+    await backend.setHostOnline(FIRST_HOST, true)
+    await backend.fail(PUBLIC, { delayMs: 3000 })
+    await backend.fail('/product/category/list', { status: 502 })
+    const waiting = request({ url: PUBLIC })
+    expect(await request({ url: '/product/category/list' })).toMatchObject({ code: 0 })
+    expect(await waiting).toMatchObject({ code: 0 })
+    expect(await callsBy(PUBLIC)).toEqual([FIRST_HOST, SECOND_HOST])
+  })
+
+  test('a read stays where it waits while the other base is dead, and tries each once', async () => {
+    await backend.setHostOnline(SECOND_HOST, false)
     const read = request({ url: PUBLIC })
-    setActiveApiBase(getActiveApiBase().replace(FIRST_HOST, SECOND_HOST))
-    await vi.advanceTimersByTimeAsync(0)
-    setActiveApiBase(getActiveApiBase().replace(SECOND_HOST, FIRST_HOST))
-    await vi.advanceTimersByTimeAsync(60_000)
+    await vi.advanceTimersByTimeAsync(59_000)
+    expect(await callsBy(PUBLIC)).toEqual([FIRST_HOST])
+    await vi.advanceTimersByTimeAsync(1000)
     expect(await read).toBe(false)
     expect(await callsBy(PUBLIC)).toEqual([FIRST_HOST, SECOND_HOST])
-    expect(backend.toast()).toBe('请求超时')
   })
 })

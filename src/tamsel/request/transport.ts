@@ -1,32 +1,17 @@
-// Gets one request to the backend and its envelope back: address, headers, token, and the move to another API base.
+// Gets one request to the backend and its envelope back: address, headers and token.
 import { KitError } from '@/kit/error'
 import { httpRequest } from '@/kit/network'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
-import {
-  activeApiSubscribers,
-  apiBaseCandidates,
-  getActiveApiBase,
-  nextApiBaseCandidate,
-  probeApiBases,
-  setActiveApiBase,
-} from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
+import { isAbsolute, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
 import type { RequestConfig, ResponseEnvelope } from './types'
 
-const READS = ['GET', 'HEAD', 'OPTIONS']
-const LINE_IS_DOWN = [0, 502, 503, 504]
-/** Whoever has waited this long for an answer has the line looked at. */
-const PATIENCE_MS = 2000
-
-const methodOf = (config: RequestConfig) => config.method?.toUpperCase() ?? 'GET'
-export const isRead = (config: RequestConfig) => READS.includes(methodOf(config))
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
-const isAbsolute = (url: string) => /^https?:\/\//.test(url)
 
 /** ("https://api.example/", "/ai/chat/") → "https://api.example/ai/chat". An absolute path needs no base. */
 export const joinApiUrl = (base: string, path: string) =>
@@ -45,27 +30,6 @@ function headersFor(config: RequestConfig, token: string) {
 
 /** Any record counts, also one without `code`: the captcha service may answer in an envelope of its own. */
 const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
-
-/** The API bases that the request has tried, this one included. */
-const triedBases = ({ custom }: RequestConfig, base: string) => [...(custom?.runtimeDomainTriedUrls ?? []), base]
-
-/**
- * Minds the line while a request waits on it: a silent one may be dead, though it has failed nobody. Its signal gives a
- * read up when the app has moved to a base that the read can try instead. An absolute address has only its own.
- */
-function watchLine(config: RequestConfig, base: string) {
-  const move = new AbortController()
-  const giveUp = (active: string) => !triedBases(config, base).includes(active) && move.abort()
-  const doubts = isAbsolute(config.url) ? undefined : setTimeout(probeApiBases, PATIENCE_MS)
-  if (!isAbsolute(config.url) && isRead(config)) activeApiSubscribers.add(giveUp)
-  return {
-    signal: move.signal,
-    end() {
-      clearTimeout(doubts)
-      activeApiSubscribers.delete(giveUp)
-    },
-  }
-}
 
 /** `token` is the last one that was sent. */
 type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
@@ -102,23 +66,4 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
   } finally {
     line.end()
   }
-}
-
-/**
- * Makes another API base the active one, unless that has happened already, and gives the request to repeat there. Only
- * reads are repeated: a write that got no answer may have been carried out. It has the line looked at for the next call.
- * An absolute address has no other base, and says nothing of the active one.
- */
-export function failOver(config: RequestConfig, base: string, { status }: Failure): RequestConfig | undefined {
-  if (isAbsolute(config.url) || !LINE_IS_DOWN.includes(status)) return undefined
-  if (!isRead(config)) {
-    void probeApiBases()
-    return undefined
-  }
-  const tried = triedBases(config, base)
-  const active = getActiveApiBase()
-  const next = tried.includes(active) ? nextApiBaseCandidate(apiBaseCandidates(), base, tried) : active
-  if (!next) return undefined
-  setActiveApiBase(next)
-  return { ...config, custom: { ...config.custom, runtimeDomainTriedUrls: tried, showLoading: false } }
 }

@@ -1,0 +1,43 @@
+// A host that takes every request and answers none. A call gives up after a minute, which nobody waits for.
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/test'
+
+const BOOK = '/pages/user/address/list'
+
+/** Held back in the browser: on the one server that stands in for all hosts, they would keep other calls waiting. */
+const silenceFirstHost = (page: Page) => page.route('**/__hosts/api.voltara.example/**', () => {})
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('at the start the address book comes from the second host, and can be tapped', async ({ app, page }) => {
+  await silenceFirstHost(page)
+  await app.open(BOOK)
+  await expect(app.top).toContainText('林知夏')
+  await app.top.getByRole('button', { name: '新增收货地址' }).click()
+  await expect(page).toHaveURL('/pages/user/address/edit')
+  expect(await app.toast.count()).toBe(0)
+})
+
+test('at the start home shows its goods', async ({ app, page }) => {
+  await silenceFirstHost(page)
+  await app.open()
+  await expect(app.top).toContainText('已售')
+})
+
+test('in a running app a page that waits can be left, and the next has its answer soon', async ({
+  app,
+  page,
+  phone,
+}) => {
+  const shield = page.locator('.shield')
+  await app.open('/pages/user/address/edit')
+  await expect.poll(() => phone.calls('host.configure')).toHaveLength(1)
+  await silenceFirstHost(page)
+  await app.go(BOOK)
+  await expect(shield).toBeVisible()
+  await page.goBack()
+  await expect(shield).toBeHidden({ timeout: 1000 })
+
+  await app.go(BOOK)
+  await expect(app.top).toContainText('林知夏')
+})

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { httpRequest } from './network'
 import { streamRequest } from './stream'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -20,6 +21,11 @@ test('a stream that falls silent times out, after what it has said', async () =>
   const request = streamRequest({ url: '/stream', timeout: 20, onText: text => heard.push(text) })
   await expect(request).rejects.toMatchObject({ reason: 'timeout' })
   expect(heard).toEqual(['你好'])
+})
+
+test('a plain request has one deadline for head and body', async () => {
+  vi.stubGlobal('fetch', stalling)
+  await expect(httpRequest({ url: '/record', timeout: 20 })).rejects.toMatchObject({ reason: 'timeout' })
 })
 
 test('a stream that its caller ends is no lost connection', async () => {

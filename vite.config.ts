@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { bundles } from './build/bundles.ts'
+import { bundles, compileHint } from './build/bundles.ts'
 import { warnOfMadeUpHosts } from './build/made-up-hosts.ts'
 import { sandbox } from './build/sandbox.ts'
 import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
@@ -31,7 +31,14 @@ export default defineConfig({
     sandbox(),
     warnOfMadeUpHosts(),
   ],
-  resolve: { alias: { '@': folder('src'), '#sandbox': folder('sandbox') } },
+  resolve: {
+    alias: [
+      { find: '@', replacement: folder('src') },
+      { find: '#sandbox', replacement: folder('sandbox') },
+      // Its main file is no ES module. The helpers that unwrap it would be one more file for every page with a date.
+      { find: /^dayjs$/, replacement: 'dayjs/esm/index.js' },
+    ],
+  },
   css: { transformer: 'lightningcss', lightningcss: { targets: STYLE_TARGETS, visitor: responsiveUnit } },
   // Found late, a library of the simulated phone would reload the first page under the user's hands.
   optimizeDeps: { entries: ['index.html', 'sandbox/{phone,workbench}/index.ts'] },
@@ -39,7 +46,7 @@ export default defineConfig({
   preview: { port, strictPort: true },
   build: {
     target: SCRIPT_TARGETS,
-    rolldownOptions: { output: { codeSplitting: { groups: bundles } } },
+    rolldownOptions: { output: { codeSplitting: { groups: bundles }, postBanner: compileHint } },
   },
   test: {
     include: ['{src,sandbox}/**/*.test.ts'],

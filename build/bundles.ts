@@ -91,3 +91,10 @@ export const bundles = inOrder([
   shareBy(users => !onlyArea(users) && 'shared'),
   shareBy(users => `area-${onlyArea(users)}`),
 ])
+
+/**
+ * Chromium from 136 on compiles a file that begins so as a whole, beside the main thread, while it arrives. Otherwise each
+ * function waits for its first call. Only the first script is worth it: of any other file, much may never run.
+ */
+export const compileHint = ({ isEntry, name }: Rolldown.RenderedChunk) =>
+  isEntry || name === 'libraries' ? '//# allFunctionsCalledOnLoad' : ''

@@ -85,6 +85,28 @@ test('a search is trimmed and remembered, and a lost line is not "nothing found"
   expect(await app.getStorage('privilege_search_history_v1')).toEqual([])
 })
 
+test('two hundred goods can all be reached, and are as they were after a look at the last', async ({ app, page }) => {
+  const { top } = app
+  const rows = top.getByRole('listitem')
+  await app.signIn()
+  await app.open(`${SHOP}/detail?categoryId=435`)
+  await rows.first().waitFor()
+  expect(await rows.count()).toBeLessThan(200)
+  await expect(async () => {
+    await app.scrollToEnd()
+    await expect(rows).toHaveCount(200, { timeout: 100 })
+  }).toPass()
+
+  await rows.last().getByRole('button').click()
+  await expect(heading(top, '权益商品')).toBeHidden()
+  await page.goBack()
+  await expect(rows.last()).toBeInViewport()
+  const last = await rows.last().innerText()
+  await button(top, '价格，从低到高').click()
+  await expect(rows.last()).not.toHaveText(last)
+  await expect(rows).toHaveCount(200)
+})
+
 test('the rail and the pane follow each other', async ({ app, page }) => {
   const { top } = app
   await app.open(`${SHOP}/index`)

@@ -23,7 +23,8 @@ const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/
 // Nearly every start opens the home page, so it comes with the first script instead of one round trip later.
 pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
 
-logBuild()
+// A message from this module itself would make the browser parse the whole script again, to name the line it came from.
+setTimeout(logBuild)
 restoreStoredLine()
 connectSession()
 

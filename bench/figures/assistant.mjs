@@ -42,7 +42,7 @@ export default async function assistant({ visit }) {
     return { empty: empty.script, long: long.script, longestTask: long.longestTask }
   })
   return {
-    'script for 2,000 reply frames: after 120 messages / after none': { measured: ratio(long, empty), aim: '1.3 ×' },
+    'script for 2,000 reply frames: after 120 messages / after none': { measured: ratio(long, empty), aim: '1.1 ×' },
     'longest task meanwhile': { measured: longestTask ? ms(longestTask) : 'under 50 ms', aim: '50 ms' },
   }
 }

@@ -24,7 +24,7 @@ export default function bundles({ outDir }) {
   const [neediest] = pages.toSorted((a, b) => b.files.length - a.files.length)
 
   return {
-    'first script': { measured: kB(size(first.filter(file => file.endsWith('.js')))), aim: '95 kB' },
+    'first script': { measured: kB(size(first.filter(file => file.endsWith('.js')))), aim: '92 kB' },
     'first style': { measured: kB(size(first.filter(file => file.endsWith('.css')))), aim: '45 kB' },
     'median page chunk': { measured: kB(median(pages.map(({ name }) => size([chunks[name].file])))), aim: '15 kB' },
     '… with its styles and what it shares': { measured: kB(median(pages.map(({ files }) => size(files)))), aim: '' },

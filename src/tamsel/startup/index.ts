@@ -27,9 +27,11 @@ export async function onLaunch() {
   const isUnderReview = await refreshReviewMode()
   if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
 
+  // Home's banners wait for the line, so of all that follows it alone is asked for before the first frame.
+  const runtime = initRuntime()
   await afterNextPaint()
   if (!isUnderReview) reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))
-  await initRuntime()
+  await runtime
   if (!isUnderReview) keepHostConfigured()
   await initApp()
 }

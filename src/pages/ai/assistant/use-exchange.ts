@@ -10,7 +10,7 @@ import { type AssistantMessage, EMPTY_REPLY, isBlankReply, nextLocalNumber } fro
 import type { Transcript } from './use-transcript'
 
 /** How far the cache may lag behind a reply that is being written. */
-const CACHE_LAG_MS = 500
+const CACHE_LAG_MS = 2000
 
 /** A reply goes on when its page closes, and the user may be back on a new one by its end. */
 export const REPLY_ENDED = defineEvent<Id>('assistant reply ended')

@@ -5,6 +5,7 @@ import { toast } from '@/tamsel/helper/toast'
 import { isMiniProgram } from '../name'
 import { checkOnAndroid } from './check-android'
 import { checkOnIos } from './check-ios'
+import { checkMiniProgramUpdate } from './check-mini-program'
 import { failedCheck, type UpdateCheckResult } from './check-result'
 import { autoUpdateEnabled } from './manifest-file'
 import { getUpdateCenterState } from './state'
@@ -16,7 +17,7 @@ let lastPageShowCheckAt = 0
 
 async function checkForUpdates(silent: boolean, bypassThrottle: boolean): Promise<UpdateCheckResult> {
   try {
-    if (isMiniProgram() && !silent) (await import('./check-mini-program')).checkMiniProgramUpdate(silent)
+    if (isMiniProgram() && !silent) checkMiniProgramUpdate(silent)
     const os = appHost()?.getDeviceInfo().osName
     if (os === 'ios') return silent ? { status: 'skipped' } : await checkOnIos()
     if (os !== 'android') return { status: 'unsupported' }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { setStorage } from '@/kit/storage'
@@ -99,6 +99,15 @@ test('nothing is sent for whoever signs in meanwhile, and nothing said to them',
   const sending = orderSeven()
   await signIn(10005)
   expect([await sending, await backend.calls(ORDER)]).toEqual([undefined, []])
+})
+
+test('what cannot be stored is not sent, and the member reads why', async () => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const outcome = await orderSeven().finally(() => full.mockRestore())
+  expect([outcome, backend.toast()]).toEqual([undefined, '无法保存操作凭证，请检查设备存储'])
+  expect(await backend.calls(ORDER)).toEqual([])
 })
 
 test('a number that an earlier version has stored is taken over', async () => {

@@ -30,6 +30,12 @@ function lostAttempt(key: OnceKey<Id>) {
 /** The write went out, perhaps before a restart, and may or may not have been carried out. Reactive. */
 export const isUnanswered = (key: OnceKey<Id>) => lostAttempt(key) !== undefined
 
+/** What `sendOnce` resolves. */
+type Outcome<Data> = Answer<Data | null> | null | undefined
+
+/** Carried out, now or earlier: the form can close, and what the page shows is out of date. */
+export const isOver = (outcome: Outcome<unknown>) => outcome === null || isSuccess(outcome)
+
 /**
  * A write that must not happen twice, and is all in its key: the same write repeats the same number until it has been
  * carried out. When no answer says so, the records do: `listRecords` gives the ids of those that such writes leave, and
@@ -42,14 +48,14 @@ export const isUnanswered = (key: OnceKey<Id>) => lostAttempt(key) !== undefined
  *       async () => idsOf(await unwrap(getRestocks({ specId, quantity }))),
  *     )
  *
- * Resolves nothing when nothing is left to say: the member wants no second one, has read that the number could not be
- * stored, or is no longer signed in.
+ * Resolves `null` when they don't, and nothing when there is nothing to say: the member is no longer the same one, or
+ * has read that the number could not be stored.
  */
 export async function sendOnce<RequestNo extends Id, Data>(
   key: OnceKey<RequestNo>,
   call: (requestNo: RequestNo) => Promise<Answer<Data>>,
   listRecords: () => Promise<Id[]>,
-): Promise<Answer<Data | null> | undefined> {
+): Promise<Outcome<Data>> {
   const numbers = requestNumbers(key)
   const sender = sessionKeeper().memberId()
   const isSender = () => sessionKeeper().memberId() === sender
@@ -67,7 +73,7 @@ export async function sendOnce<RequestNo extends Id, Data>(
     const { confirm } = await showModal(AGAIN)
     if (!isSender()) return undefined
     numbers.renew()
-    if (!confirm) return undefined
+    if (!confirm) return null
   }
 
   let number: ReturnType<typeof numbers.take>

@@ -2,8 +2,9 @@
 // (session over). The user has been told in each case; these let a caller handle all of them in one line.
 import type { Answer, ResponseEnvelope } from './types'
 
-export const isSuccess = <Data>(answer: Answer<Data> | undefined): answer is ResponseEnvelope<Data> & { code: 0 } =>
-  !!answer && answer.code === 0
+export const isSuccess = <Data>(
+  answer: Answer<Data> | null | undefined,
+): answer is ResponseEnvelope<Data> & { code: 0 } => !!answer && answer.code === 0
 
 /** Never rejects: a rejection becomes `false`. */
 export const answerOf = <Data>(call: Promise<Answer<Data>>): Promise<Answer<Data>> => call.catch(() => false as const)

@@ -87,6 +87,10 @@ export function useCollectorLevels(levelId: () => string) {
     const answer = await changeMembership(`collector-${relation}:${level.id}`, idempotencyKey =>
       call({ targetLevelVersionId: level.id, idempotencyKey }),
     )
+    if (answer === null) {
+      closeDialog()
+      return offer.reload()
+    }
     if (!isSuccess(answer)) return
     toast(done)
     await showMembership()

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onShow, usePage } from '@/kit/pages'
 import { cancel, getMy } from '@/tamsel/api/energy/collector'
+import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -39,9 +40,8 @@ export function useMyCollector() {
 
   const { run: leave, busy: isSubmitting } = useAction(async () => {
     const answer = await changeMembership('collector-cancel', idempotencyKey => cancel({ idempotencyKey }))
-    if (!isSuccess(answer)) return
-    toast('退出申请已提交')
-    await loadMyCollector()
+    if (isSuccess(answer)) toast('退出申请已提交')
+    if (isOver(answer)) await loadMyCollector()
   })
 
   async function requestCollectorExit() {

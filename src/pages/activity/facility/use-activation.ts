@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { FACILITY_REFUSAL } from '@/tamsel/api/energy/facility'
+import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { randomText } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
@@ -29,6 +30,8 @@ export function useActivation(facilities: Facilities, { check }: ConditionCheck,
     if (isSuccess(answer)) {
       raiseCount(card, answer.data?.activeCount ?? answer.data?.activatedCount)
       toast(`${card.name}解锁成功`)
+    }
+    if (isOver(answer)) {
       await facilities.refreshFacilityPanel()
     } else if (answer && answer.code === FACILITY_REFUSAL.NOT_ENOUGH_COMPUTE) {
       go(COLLECTION_PAGE)

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { usePage, usePageQuery } from '@/kit/pages'
 import { type FacilityCandidate, getRunningList } from '@/tamsel/api/energy/facility'
+import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
@@ -26,12 +27,9 @@ export function useFacilityDetail() {
 
   const { run: submit, busy: isActivating } = useAction(async () => {
     const answer = await activateOnce(code)
-    if (isSuccess(answer)) {
-      toast(`${name.value}激活申请已提交`)
-      await list.reload()
-    } else if (answer && page.isTop && SHORTAGE.test(wordsOf(answer))) {
-      go(inputAssetPage(activationType))
-    }
+    if (isSuccess(answer)) toast(`${name.value}激活申请已提交`)
+    if (isOver(answer)) await list.reload()
+    else if (answer && page.isTop && SHORTAGE.test(wordsOf(answer))) go(inputAssetPage(activationType))
   })
 
   async function activateFacilityCandidate({ canActivate, activationAction, inputAssetType }: FacilityCandidate) {

@@ -1,4 +1,4 @@
-// The two writes that move cards. Each resolves whether it was done, and has told the user either way.
+// The two writes that move cards. Each resolves whether it is over, and has told the user how it went.
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import {
   createInboundOrder,
@@ -8,7 +8,7 @@ import {
 } from '@/tamsel/api/energy/store-manager'
 import { SILENT } from '@/tamsel/api/options'
 import { rowsOf } from '@/tamsel/api/values'
-import { sendOnce } from '@/tamsel/composables/send-once'
+import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { type Id, isSuccess, unwrap } from '@/tamsel/request'
@@ -52,7 +52,7 @@ export async function submitInboundOrder({ account, spec: { id: specVersionId } 
     () => restocksOf(quantity),
   )
   if (isSuccess(answer)) toast('进货申请已提交')
-  return isSuccess(answer)
+  return isOver(answer)
 }
 
 export async function submitPowerCardAllocation(
@@ -72,5 +72,5 @@ export async function submitPowerCardAllocation(
     () => allocationsTo(targetUserId, quantity),
   )
   if (isSuccess(answer)) toast('划拨成功')
-  return isSuccess(answer)
+  return isOver(answer)
 }

@@ -125,7 +125,9 @@ export function useTransfer() {
   }
 
   async function send(transfer: ComputeTransfer) {
-    if (!isSuccess(await sendTransfer(transfer))) return
+    const answer = await sendTransfer(transfer)
+    if (answer === null) return account.reload()
+    if (!isSuccess(answer)) return
     isDone.value = true
     toast('传输成功')
     exit.leaveAfter(BACK_DELAY_MS, back)

@@ -2,7 +2,7 @@ import { computed, type Ref, ref } from 'vue'
 import { AiTokenApi, type AiTokenRecord, TokenFlow } from '@/biz/api/chat/token'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { SILENT } from '@/tamsel/api/options'
-import { sendOnce } from '@/tamsel/composables/send-once'
+import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { itemsOf } from '@/tamsel/helper/list'
 import { amountOf } from '@/tamsel/helper/number'
@@ -36,16 +36,12 @@ export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Prom
       requestId => AiTokenApi.exchangeAiToken({ computeAmount: compute, requestId }),
       () => creditsOf(tokens),
     )
+    if (isSuccess(answer)) toastSuccess('兑换成功')
+    if (isOver(answer)) return onExchanged()
     if (answer === undefined) return
-    if (isSuccess(answer)) {
-      toastSuccess('兑换成功')
-      await onExchanged()
-    } else if (isSettled(answer)) {
-      toast(messageOf(answer, '兑换失败'))
-    } else {
-      console.warn('兑换 AI Token 失败', answer)
-      toast('兑换失败，请重试')
-    }
+    if (isSettled(answer)) return toast(messageOf(answer, '兑换失败'))
+    console.warn('兑换 AI Token 失败', answer)
+    toast('兑换失败，请重试')
   })
 
   return { computeAmount, amount, expectedTokens, exchanging, submitAiTokenExchange }

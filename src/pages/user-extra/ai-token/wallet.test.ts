@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiTokenRecord, TokenFlow } from '@/biz/api/chat/token'
+import { messages } from '@/kit/messages/state'
 import { useUserStore } from '@/tamsel/stores/user'
 import { groupedTokenAmountText, recordTexts, tokenAmountText } from './texts'
 import { useExchange } from './use-exchange'
@@ -52,6 +53,20 @@ describe('the exchange', () => {
     expect(summary.value).toMatchObject({ tokenBalance: 36_500, computeBalance: 35 })
     const [first, , retry] = await backend.calls(EXCHANGE)
     expect(retry?.body).toEqual(first?.body)
+  })
+
+  test('whoever learns that it was done after all, and wants no second one, sees the new figures', async () => {
+    const { exchange, summary } = await openWallet(10002)
+    await backend.fail(EXCHANGE, { drop: true })
+    for (const fault of [{}, { status: 500 }]) await backend.fail(RECORDS, fault)
+    await exchange('10')
+    expect([backend.toast(), summary.value.computeBalance]).toEqual(['兑换失败，请重试', 46.5])
+
+    const again = exchange('10')
+    await backend.settled()
+    messages.questions[0]?.dismiss()
+    await again
+    expect([summary.value.computeBalance, await backend.calls(EXCHANGE)]).toMatchObject([36.5, { length: 1 }])
   })
 
   test('a refusal is told in its own words, and the amount stays', async () => {

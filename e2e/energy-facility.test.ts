@@ -46,7 +46,11 @@ test('videos count towards the host, and the tenth lights it', async ({ app, bac
   await expect(button(app.top, '观看视频')).toBeHidden()
 })
 
-test('a centre is activated once from its detail page although the answer is lost', async ({ app, backend, page }) => {
+test('a centre is activated from its detail page, and found there when the answer is lost', async ({
+  app,
+  backend,
+  page,
+}) => {
   await app.signIn()
   await app.open(CENTRE)
   await expect(button(app.top, '算力主机，已点亮')).toBeVisible()
@@ -55,8 +59,6 @@ test('a centre is activated once from its detail page although the answer is los
   await expect(app.top).toContainText('中型算力中心详情')
 
   await backend.fail(ACTIVATE, { drop: true })
-  await button(app.top, '激活').click()
-  await expect(app.toast).toBeVisible()
   await button(app.top, '激活').click()
   await expect(app.toast).toHaveText('中型算力中心激活申请已提交')
   await expect(button(app.top, '激活中')).toBeDisabled()

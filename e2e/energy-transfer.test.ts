@@ -49,6 +49,33 @@ test('a member sends compute, is refused once, and finds one debit in the ledger
   await expectAccessible(page)
 })
 
+test('whoever comes back after a lost answer is asked before they send the same again', async ({
+  app,
+  backend,
+  page,
+}) => {
+  async function send() {
+    await app.open('/pages/activity/compute-transfer?receiverUserId=10003')
+    await expect(app.top.getByText('阿岚')).toBeVisible()
+    await app.top.getByLabel('传输算力输入').fill('200')
+    await button(app.top, '确认传输').click()
+  }
+  await backend.control('assets', { memberId: 10002, compute: 1000 })
+  await app.signIn(10002)
+  await backend.fail(TRANSFER, { drop: true })
+  for (const fault of [{}, { status: 500 }]) await backend.fail('/energy/asset/ledger', fault)
+  await send()
+  await expect(app.top.getByRole('status')).toHaveText('传输结果待确认，再次确认不会重复扣除')
+
+  await page.reload()
+  await send()
+  await expect(app.dialog).toContainText('上次操作已成功，确定要再操作一次吗？')
+  await expectAccessible(page)
+  await button(app.dialog, '确定').click()
+  await expect(app.toast).toHaveText('传输成功')
+  expect(await backend.control('ledger', { memberId: 10002, asset: 'compute' })).toMatchObject({ available: '580' })
+})
+
 test('a collector picks another in the plaza, and confirms the transfer against the quota', async ({
   app,
   backend,
@@ -122,8 +149,6 @@ test('a member becomes a collector, upgrades, waits out the lock and gets the pl
   await dialog.getByRole('checkbox').click()
   await expectAccessible(page)
   await backend.fail('/energy/collector/open', { drop: true })
-  await button(dialog, '确认冻结并参与').click()
-  await expect(app.toast).toBeVisible()
   await button(dialog, '确认冻结并参与').click()
   await expect(app.top.getByText('已可申请退出')).toBeVisible()
   expect(await compute()).toMatchObject({ available: '2000.5', frozen: '1000' })

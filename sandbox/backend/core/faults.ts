@@ -13,7 +13,7 @@ export interface Fault {
   status?: number
   /** Answers this body instead of doing the work. */
   answer?: unknown
-  /** Does the work, then loses the answer. */
+  /** Does the work, then loses the answer; a `status` or `answer` that is given too comes in its place. */
   drop?: boolean
 }
 
@@ -46,10 +46,10 @@ function takeFault(world: World, path: string) {
 }
 
 async function answerUnder({ status, answer, drop }: Partial<Fault>, work: () => Promise<Response>) {
-  if (status === 0) return noAnswer()
-  if (status || answer !== undefined) return Response.json(answer ?? {}, { status })
-  const response = await work()
-  return drop ? noAnswer() : response
+  const isReplaced = status !== undefined || answer !== undefined
+  const response = drop || !isReplaced ? await work() : undefined
+  if (isReplaced && status !== 0) return Response.json(answer ?? {}, { status })
+  return (!drop && response) || noAnswer()
 }
 
 /** Lets a call travel over the world's network, with whatever has been set to go wrong on it. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { randomText } from '@/tamsel/helper/id'
-import { request } from '@/tamsel/request'
+import { isSettled, request } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { useOnlyOnce } from './use-only-once'
 
@@ -11,7 +11,7 @@ const PATH = '/trade/cart/add'
 const add = (count: number, requestNo: string) =>
   request({ url: PATH, method: 'POST', data: { skuId: 100101, count, requestNo } })
 const adding = (storageKey?: (memberId: unknown) => string) =>
-  useOnlyOnce(add, { newNumber: () => randomText(12), storageKey })
+  useOnlyOnce(add, { newNumber: () => randomText(12), storageKey, isFinal: isSettled })
 
 /** The numbers that went out, each by the order of its first use: [0, 0, 1]. */
 async function numbersSent() {

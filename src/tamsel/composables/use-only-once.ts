@@ -3,25 +3,26 @@ import { type NumberRules, requestNumbers } from '@/tamsel/request/request-numbe
 
 export interface OnlyOnceRules<Write, RequestNo extends Id, Result> extends NumberRules<Write, RequestNo> {
   /**
-   * Whether a result ends the write; by default everything but `false` does. With `isSuccess` a refusal keeps the
-   * number too. A call that throws always keeps it.
+   * Whether a result ends the write: `isSettled` for an envelope, or `isSuccess` when a refusal keeps the number too.
+   * A call that throws always keeps it.
    */
-  isFinal?(result: Result): boolean
+  isFinal(result: Result): boolean
 }
 
 /**
  * A write that must not happen twice. Its request number stays while the write is the same and has had no final answer,
- * so the backend recognises the retry of one whose answer was lost. The button around it is `useAction`'s.
+ * so the backend recognises the retry of one whose answer was lost. The button around it is `useAction`'s. For a write
+ * that is all in its key, and leaves a record to look for, there is `sendOnce`.
  *
- *     const exchange = useOnlyOnce((amount: string, no: string) => exchangeTokens(amount, no), { newNumber })
- *     const answer = await exchange.send('12.5')
+ *     const submission = useOnlyOnce((code: string, no: string) => submitCode(code, no), { newNumber, isFinal: isSettled })
+ *     const answer = await submission.send('123456')
  *
  * `send(pending().write)` repeats the open write, after a restart too when it has a `storageKey`. Such a write is
  * stored before it goes out; when that fails, `send` rejects with an `UnsavedWriteError`.
  */
 export function useOnlyOnce<Write, RequestNo extends Id, Result>(
   call: (write: Write, requestNo: RequestNo) => Promise<Result>,
-  { isFinal = result => result !== false, ...rules }: NoInfer<OnlyOnceRules<Write, RequestNo, Result>>,
+  { isFinal, ...rules }: NoInfer<OnlyOnceRules<Write, RequestNo, Result>>,
 ) {
   const { take, pending, renew } = requestNumbers(rules)
 
@@ -33,14 +34,4 @@ export function useOnlyOnce<Write, RequestNo extends Id, Result>(
   }
 
   return { send, pending, renew }
-}
-
-/** For writes that are open side by side, one for each subject: `activations(facilityCode).send(facilityCode)`. */
-export function eachOf<Subject, Once>(create: (subject: Subject) => Once) {
-  const made = new Map<Subject, Once>()
-  return (subject: Subject) => {
-    const once = made.get(subject) ?? create(subject)
-    made.set(subject, once)
-    return once
-  }
 }

@@ -2,8 +2,9 @@
 // (session over). The user has been told in each case; these let a caller handle all of them in one line.
 import type { Answer, ResponseEnvelope } from './types'
 
-export const isSuccess = <Data>(answer: Answer<Data>): answer is ResponseEnvelope<Data> & { code: 0 } =>
-  answer !== false && answer.code === 0
+export const isSuccess = <Data>(
+  answer: Answer<Data> | null | undefined,
+): answer is ResponseEnvelope<Data> & { code: 0 } => !!answer && answer.code === 0
 
 /** Never rejects: a rejection becomes `false`. */
 export const answerOf = <Data>(call: Promise<Answer<Data>>): Promise<Answer<Data>> => call.catch(() => false as const)
@@ -36,6 +37,9 @@ export class Refusal extends Error {
 
 /** A backend that has crashed or is overrun says nothing about what was asked for. */
 export const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
+
+/** Done or refused. Silence and a crash leave open what became of the call. */
+export const isSettled = (answer: Answer) => answer !== false && isRefusalCode(answer.code)
 
 /** A `Refusal` when the backend said no, else an error; either has whatever words came. */
 export function failureOf(answer: Answer, fallback = '') {

@@ -69,7 +69,7 @@ const withoutMember = {
   clear() {},
 }
 
-/** The book that `useOnlyOnce` keeps: which write is open, and under which number. */
+/** The book that `useOnlyOnce` and `sendOnce` keep: which write is open, and under which number. */
 export function requestNumbers<Write, RequestNo extends Id>(rules: NumberRules<Write, RequestNo>) {
   type Entry = PendingWrite<Write, RequestNo> & { identity?: string }
   const { newNumber, identify = write => write, storageKey } = rules

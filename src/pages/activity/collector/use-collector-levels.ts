@@ -2,17 +2,14 @@ import { computed, ref, shallowRef } from 'vue'
 import { navigateTo } from '@/kit/pages'
 import { getAccountList } from '@/tamsel/api/energy/asset'
 import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
-import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { rowsOf } from '@/tamsel/api/values'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
-import { errorText } from '@/tamsel/helper/error'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, type Id, isSuccess, unwrap } from '@/tamsel/request'
-import { clearOutdatedKeys, joinOperation } from './keys'
+import { dataOf, isSuccess, unwrap } from '@/tamsel/request'
+import { changeMembership } from './change-membership'
 import { availableComputeOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
 import { MEMBERSHIP_PAGE } from './paths'
 import { resolveCollectorTheme } from './theme'
@@ -35,15 +32,6 @@ async function loadCollectorLevels() {
   }
 }
 
-function sendJoin(way: keyof typeof WAYS_IN, levelId: Id) {
-  const { send } = useOnlyOnce(
-    (targetLevelVersionId: Id, idempotencyKey: string) =>
-      answerOf(WAYS_IN[way].call({ targetLevelVersionId, idempotencyKey })),
-    persistentKey(joinOperation(way, levelId)),
-  )
-  return send(levelId)
-}
-
 /** The levels, and joining the one that `levelId` names. */
 export function useCollectorLevels(levelId: () => string) {
   const isDialogOpen = ref(false)
@@ -55,8 +43,7 @@ export function useCollectorLevels(levelId: () => string) {
   const offer = useLoad(loadCollectorLevels, {
     on: 'show',
     member: true,
-    onLoaded({ membership, levels }) {
-      clearOutdatedKeys(membership, levels)
+    onLoaded() {
       hasJoined.value = false
     },
   })
@@ -96,9 +83,16 @@ export function useCollectorLevels(levelId: () => string) {
     if (!isAgreed.value || !plan.value?.isAffordable) return
     const { relation, level } = plan.value
     if (!isJoinable(relation)) return
-    const answer = await sendJoin(relation, level.id).catch(error => void toast(errorText(error, '操作失败，请重试')))
-    if (!answer || !isSuccess(answer)) return
-    toast(WAYS_IN[relation].done)
+    const { call, done } = WAYS_IN[relation]
+    const answer = await changeMembership(`collector-${relation}:${level.id}`, idempotencyKey =>
+      call({ targetLevelVersionId: level.id, idempotencyKey }),
+    )
+    if (answer === null) {
+      closeDialog()
+      return offer.reload()
+    }
+    if (!isSuccess(answer)) return
+    toast(done)
     await showMembership()
     closeDialog()
     hasJoined.value = true

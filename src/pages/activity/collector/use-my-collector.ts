@@ -2,16 +2,14 @@ import { computed } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onShow, usePage } from '@/kit/pages'
 import { cancel, getMy } from '@/tamsel/api/energy/collector'
-import { persistentKey } from '@/tamsel/api/energy/helpers'
+import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
-import { errorText } from '@/tamsel/helper/error'
 import { decimalOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, isSuccess, unwrap } from '@/tamsel/request'
-import { EXIT_OPERATION } from './keys'
+import { isSuccess, unwrap } from '@/tamsel/request'
+import { changeMembership } from './change-membership'
 import { describeMembership } from './membership'
 
 const EXIT_QUESTION = {
@@ -34,10 +32,6 @@ export function useMyCollector() {
   const loadMyCollector = () => membership.reload({ clear: true })
   // The end of the countdown only asks again: whether the member may leave is the backend's word.
   const { remaining } = useCountdown(() => membership.data?.lockEndsAt, loadMyCollector, { when: () => page.isShown })
-  const leaving = useOnlyOnce(
-    (_write: undefined, idempotencyKey: string) => answerOf(cancel({ idempotencyKey })),
-    persistentKey(EXIT_OPERATION),
-  )
 
   const view = computed(() => {
     const held = membership.data
@@ -45,10 +39,9 @@ export function useMyCollector() {
   })
 
   const { run: leave, busy: isSubmitting } = useAction(async () => {
-    const answer = await leaving.send(undefined).catch(error => void toast(errorText(error, '操作失败，请重试')))
-    if (!answer || !isSuccess(answer)) return
-    toast('退出申请已提交')
-    await loadMyCollector()
+    const answer = await changeMembership('collector-cancel', idempotencyKey => cancel({ idempotencyKey }))
+    if (isSuccess(answer)) toast('退出申请已提交')
+    if (isOver(answer)) await loadMyCollector()
   })
 
   async function requestCollectorExit() {

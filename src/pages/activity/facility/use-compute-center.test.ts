@@ -5,6 +5,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
+import { useUserStore } from '@/tamsel/stores/user'
 import type { FacilityCard } from './cards'
 import { useComputeCenter } from './use-compute-center'
 
@@ -21,6 +22,7 @@ afterEach(() => {
 
 async function enter(memberId: number, kind?: FacilityCard['kind']) {
   await backend.signIn(memberId)
+  await useUserStore().getInfo()
   const active = ref(true)
   const centre = inPage(() => useComputeCenter(() => active.value)).result
   await backend.settled()
@@ -71,17 +73,16 @@ test('an answer that comes after leaving is dropped', async () => {
 })
 
 describe('sealing compute', () => {
-  test('asks first, and seals once although the answer is lost and the member taps twice', async () => {
+  test('asks first, finds what was sealed when the answer is lost, and seals once for two taps', async () => {
     const { facilities, isSealOpen, activateCurrentFacility } = await enter(10001, 'MEDIUM')
     await activateCurrentFacility()
     expect([isSealOpen.value, await computeOf(10001)]).toEqual([true, '3680.125'])
 
     await backend.fail(ACTIVATE, { drop: true })
     await activateCurrentFacility(true)
-    expect(facilities.onStage.activeCount).toBe(0)
+    expect([backend.toast(), facilities.onStage.activeCount]).toEqual(['中型算力中心解锁成功', 1])
     await Promise.all([activateCurrentFacility(true), activateCurrentFacility(true)])
-    expect(backend.toast()).toBe('中型算力中心解锁成功')
-    expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([1, '2680.125'])
+    expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([2, '1680.125'])
     expect(facilities.position.name).toBe('顶级合伙人')
   })
 
@@ -105,12 +106,22 @@ describe('sealing compute', () => {
     expect([facilities.onStage.activeCount, backend.toast()]).toEqual([1, undefined])
   })
 
-  test('means a further centre once a reload has shown the lost one', async () => {
+  test('asks whether a further centre is meant once a reload has shown the lost one', async () => {
     const { facilities, activateCurrentFacility } = await enter(10001, 'MEDIUM')
     await backend.fail(ACTIVATE, { drop: true })
+    for (const fault of [{}, { status: 500 }]) await backend.fail('/energy/facility/my/running/list', fault)
     await activateCurrentFacility(true)
     await facilities.refreshFacilityPanel()
-    await activateCurrentFacility(true)
+
+    const further = activateCurrentFacility(true)
+    await backend.settled()
+    const [question] = messages.questions
+    expect([facilities.onStage.activeCount, question]).toMatchObject([
+      1,
+      { options: { content: '上次操作已成功，确定要再操作一次吗？' } },
+    ])
+    if (question?.kind === 'modal') question.confirm('')
+    await further
     expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([2, '1680.125'])
   })
 })

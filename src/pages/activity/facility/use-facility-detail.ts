@@ -1,14 +1,13 @@
 import { computed } from 'vue'
 import { usePage, usePageQuery } from '@/kit/pages'
-import { activate, type FacilityCandidate, getRunningList } from '@/tamsel/api/energy/facility'
-import { persistentKey } from '@/tamsel/api/energy/helpers'
+import { type FacilityCandidate, getRunningList } from '@/tamsel/api/energy/facility'
+import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
 import { isSuccess, unwrap } from '@/tamsel/request'
-import { UnsavedWriteError } from '@/tamsel/request/request-numbers'
 import { go } from '@/tamsel/router'
+import { activateOnce } from './activate-once'
 import { COLLECTION_PAGE, ELECTRICITY_PAGE, inputAssetPage, wordsOf } from './activation'
 
 const SHORTAGE = /不足|缺少|不够/
@@ -26,22 +25,11 @@ export function useFacilityDetail() {
   })
   const name = computed(() => list.data?.facilityTypeName || facilityTypeName || '算力中心')
 
-  const activation = useOnlyOnce(
-    (facilityTypeCode: string, requestNo: string) => activate({ facilityTypeCode, requestNo }),
-    persistentKey(`facility-activate:${code}`, code),
-  )
-
   const { run: submit, busy: isActivating } = useAction(async () => {
-    const answer = await activation.send(code).catch(error => {
-      if (error instanceof UnsavedWriteError) toast(error.message)
-      return false as const
-    })
-    if (isSuccess(answer)) {
-      toast(`${name.value}激活申请已提交`)
-      await list.reload()
-    } else if (page.isTop && SHORTAGE.test(wordsOf(answer))) {
-      go(inputAssetPage(activationType))
-    }
+    const answer = await activateOnce(code)
+    if (isSuccess(answer)) toast(`${name.value}激活申请已提交`)
+    if (isOver(answer)) await list.reload()
+    else if (answer && page.isTop && SHORTAGE.test(wordsOf(answer))) go(inputAssetPage(activationType))
   })
 
   async function activateFacilityCandidate({ canActivate, activationAction, inputAssetType }: FacilityCandidate) {

@@ -1,13 +1,22 @@
-// The two writes that move cards. Each resolves whether it was done, and has told the user either way.
+// The two writes that move cards. Each resolves whether it is over, and has told the user how it went.
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { createInboundOrder, createPowerCardAllocation } from '@/tamsel/api/energy/store-manager'
-import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
+import {
+  createInboundOrder,
+  createPowerCardAllocation,
+  getInboundOrderPage,
+  getTransferPage,
+} from '@/tamsel/api/energy/store-manager'
+import { SILENT } from '@/tamsel/api/options'
+import { rowsOf } from '@/tamsel/api/values'
+import { isOver, sendOnce } from '@/tamsel/composables/send-once'
+import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { type Answer, type Id, isSuccess } from '@/tamsel/request'
-import { UnsavedWriteError } from '@/tamsel/request/request-numbers'
+import { type Id, isSuccess, unwrap } from '@/tamsel/request'
+import { WHOLE_LIST } from '../power-card/lists'
 import type { ManagerCenter } from './center'
 import { levelOf, TOP_LEVEL } from './levels'
 import { cardCount } from './stock'
+import { counterpartOf, directionOf } from './transfers'
 
 type Manager = Pick<ManagerCenter, 'account' | 'spec'>
 
@@ -16,14 +25,19 @@ function refuse(complaint: string) {
   return false
 }
 
-/** `operation` names all that makes up the order: under the number of an open one, another would pass as its retry. */
-async function sendOnce(operation: string, scope: Id | undefined, call: (requestNo: string) => Promise<Answer>) {
-  const { send } = useOnlyOnce((_: null, requestNo: string) => call(requestNo), persistentKey(operation, scope))
-  try {
-    return isSuccess(await send(null))
-  } catch (error) {
-    return error instanceof UnsavedWriteError && refuse(error.message)
-  }
+async function restocksOf(quantity: number) {
+  const orders = rowsOf(await unwrap(getInboundOrderPage(WHOLE_LIST, SILENT)))
+  return orders.filter(order => order.quantity === quantity).map(({ id }) => id)
+}
+
+/** Whatever their status: a member who is no manager has yet to confirm the cards. */
+async function allocationsTo(userId: Id, quantity: number) {
+  const transfers = rowsOf(await unwrap(getTransferPage({ ...WHOLE_LIST, keyword: String(userId) }, SILENT)))
+  return transfers
+    .filter(
+      row => row.quantity === quantity && directionOf(row).tone === 'expense' && sameId(counterpartOf(row), userId),
+    )
+    .map(({ id }) => id)
 }
 
 export async function submitInboundOrder({ account, spec: { id: specVersionId } }: Manager, typed: string) {
@@ -32,11 +46,13 @@ export async function submitInboundOrder({ account, spec: { id: specVersionId } 
   if (account.status !== 'ACTIVE' || levelOf(account) !== TOP_LEVEL) return refuse('仅有效的店长可以进货')
   if (!specVersionId) return refuse('暂未获取到有效的电力卡规格')
 
-  const isDone = await sendOnce(`store-manager-inbound:${specVersionId}:${quantity}`, account.id, requestNo =>
-    createInboundOrder({ requestNo, specVersionId, quantity }),
+  const answer = await sendOnce(
+    persistentKey(`store-manager-inbound:${specVersionId}:${quantity}`, account.id),
+    requestNo => createInboundOrder({ requestNo, specVersionId, quantity }),
+    () => restocksOf(quantity),
   )
-  if (isDone) toast('进货申请已提交')
-  return isDone
+  if (isSuccess(answer)) toast('进货申请已提交')
+  return isOver(answer)
 }
 
 export async function submitPowerCardAllocation(
@@ -49,12 +65,12 @@ export async function submitPowerCardAllocation(
   if (!quantity) return refuse('请输入正确的电力卡张数')
   if (!specVersionId) return refuse('暂未获取到有效电力卡规格')
 
-  const isDone = await sendOnce(
-    `power-card-allocation:${targetUserId}:${specVersionId}:${quantity}`,
-    account.id,
+  const answer = await sendOnce(
+    persistentKey(`power-card-allocation:${targetUserId}:${specVersionId}:${quantity}`, account.id),
     requestNo =>
       createPowerCardAllocation({ requestNo, targetUserId, specVersionId, quantity, remark: '页面统一划拨' }),
+    () => allocationsTo(targetUserId, quantity),
   )
-  if (isDone) toast('划拨成功')
-  return isDone
+  if (isSuccess(answer)) toast('划拨成功')
+  return isOver(answer)
 }

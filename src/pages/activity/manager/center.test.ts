@@ -36,22 +36,27 @@ describe('loading', () => {
 })
 
 describe('after a lost answer', () => {
-  test('the same restock is not ordered twice, and another quantity is a new order', async () => {
+  test('an order is found among those that were placed, and the same one can be placed again', async () => {
     await backend.fail(`${API}/inbound-order/create`, { drop: true })
     const outcomes = []
-    for (const typed of ['3', '10', '3']) outcomes.push(await submitInboundOrder(center, typed))
-    expect(outcomes).toEqual([false, true, true])
-    expect((await loadManagerCenter()).restocks?.map(({ quantity }) => quantity)).toEqual([10, 3, 60, 50, 40, 30])
+    for (const typed of ['3', '10', '3']) outcomes.push([await submitInboundOrder(center, typed), backend.toast()])
+    expect(outcomes).toEqual(Array(3).fill([true, '进货申请已提交']))
+    expect((await loadManagerCenter()).restocks?.map(({ quantity }) => quantity)).toEqual([3, 10, 3, 60, 50, 40, 30])
   })
 
-  test('the same allocation leaves the stock once; once it has been answered it can be made again', async () => {
+  test('an allocation is found in the records, and every further one leaves the stock', async () => {
     await backend.fail(`${API}/power-card/allocation/create`, { drop: true })
     const stocks = []
-    for (const receiver of [10003, 10005, 10003, 10003]) {
-      await submitPowerCardAllocation(center, receiver, '2')
+    for (const [receiver, typed] of [
+      [10003, '2'],
+      [10003, '3'],
+      [10005, '2'],
+      [10003, '2'],
+    ] as const) {
+      expect([await submitPowerCardAllocation(center, receiver, typed), backend.toast()]).toEqual([true, '划拨成功'])
       stocks.push((await loadManagerCenter()).stock)
     }
-    expect(stocks).toEqual([84, 82, 82, 80])
+    expect(stocks).toEqual([84, 81, 79, 77])
   })
 })
 

@@ -1,6 +1,5 @@
 import { offerStorage, peekStorage } from '@/kit/storage'
 import type { ActiveStoreManager, NearbyManager, searchActiveManagers } from '@/tamsel/api/energy/store-manager'
-import { eachOf } from '@/tamsel/composables/use-only-once'
 import { singleFlight } from '@/tamsel/helper/async'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
@@ -26,12 +25,18 @@ export function toVerifiedManager(
 
 /** Checks listed managers. Two checks of one manager share the request under way; no outcome is remembered. */
 export function createManagerVerifier(search: typeof searchActiveManagers) {
-  const searchFor = eachOf((uid: number) => singleFlight(() => answerOf(search({ uid }))))
+  const searches = new Map<number, () => ReturnType<typeof search>>()
+
+  function searchFor(uid: number) {
+    const shared = searches.get(uid) ?? singleFlight(() => answerOf(search({ uid })))
+    searches.set(uid, shared)
+    return shared()
+  }
 
   async function load({ userId, distanceKm }: NearbyManager): Promise<VerificationOutcome> {
     const uid = Number(userId)
     if (!Number.isSafeInteger(uid) || uid <= 0) return { status: 'inactive' }
-    const answer = await searchFor(uid)()
+    const answer = await searchFor(uid)
     if (!isSuccess(answer)) return { status: 'error' }
     const [hit] = itemsOf<ActiveStoreManager>(answer.data)
     if (!hit || Number(hit.uid) !== uid) return { status: 'inactive' }

@@ -1,29 +1,27 @@
-// A transfer's key is stored until it succeeds, and with the key whether the backend has said no.
-import { type ComputeTransfer, transferCompute } from '@/tamsel/api/energy/asset'
+import { type ComputeTransfer, getLedger, transferCompute } from '@/tamsel/api/energy/asset'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { answerOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
-import { sessionKeeper } from '@/tamsel/request/keeper'
-import { requestNumbers } from '@/tamsel/request/request-numbers'
+import { LOGIN_SILENT } from '@/tamsel/api/options'
+import { rowsOf } from '@/tamsel/api/values'
+import { isUnanswered, sendOnce } from '@/tamsel/composables/send-once'
+import { unwrap } from '@/tamsel/request'
+import { isRowOfTransfer } from './amounts'
+
+const LATEST = { pageNo: 1, pageSize: 100 }
 
 const keyOf = ({ receiverUserId, amount }: ComputeTransfer) =>
-  requestNumbers<{ wasRefused: boolean } | undefined, string>(
-    persistentKey(`compute-transfer:${receiverUserId}:${amount}`),
-  )
+  persistentKey(`compute-transfer:${receiverUserId}:${amount}`)
 
-/** It went out, perhaps before a restart, and the backend may or may not have carried it out. Reactive. */
-export const isUnanswered = (transfer: ComputeTransfer) => keyOf(transfer).pending()?.write?.wasRefused === false
-
-/**
- * Resolves whether it was carried out; rejects, with nothing sent, when the key cannot be stored.
- * An answer that arrives under another member counts as none: the transfer stays open for its sender.
- */
-export async function sendTransfer(transfer: ComputeTransfer) {
-  const sender = sessionKeeper().memberId()
-  const key = keyOf(transfer)
-  const { requestNo, close } = key.take({ wasRefused: false })
-  const answer = await answerOf(transferCompute({ ...transfer, idempotencyKey: requestNo }))
-  if (sessionKeeper().memberId() !== sender) return false
-  if (isSuccess(answer)) close()
-  else if (failureOf(answer) instanceof Refusal && key.pending()) key.take({ wasRefused: true })
-  return isSuccess(answer)
+async function transfersLike({ receiverUserId: counterpartyUserId, amount }: ComputeTransfer) {
+  const query = { assetType: 'COMPUTE', balanceBucket: 'AVAILABLE', direction: 'TRANSFER', ...LATEST } as const
+  const rows = rowsOf(await unwrap(getLedger({ ...query, counterpartyUserId }, LOGIN_SILENT)))
+  return rows.filter(row => isRowOfTransfer(row, amount)).map(({ id }) => id)
 }
+
+export const isUnansweredTransfer = (transfer: ComputeTransfer) => isUnanswered(keyOf(transfer))
+
+export const sendTransfer = (transfer: ComputeTransfer) =>
+  sendOnce(
+    keyOf(transfer),
+    idempotencyKey => transferCompute({ ...transfer, idempotencyKey }),
+    () => transfersLike(transfer),
+  )

@@ -7,6 +7,7 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { useTransfer } from './use-transfer'
 
 const TRANSFER = '/energy/asset/compute-transfer'
+const LEDGER = '/energy/asset/ledger'
 const backend = useStandIn()
 
 const sent = async () => (await backend.calls(TRANSFER)).map(call => call.body as { amount: string })
@@ -47,9 +48,22 @@ test('whoever has gone elsewhere after the success is not sent back, and returns
   expect([form.amount.value, form.isClosed.value]).toEqual(['', false])
 })
 
-test('after a lost answer the retry is the same transfer, although the maximum has shrunk', async () => {
+test('a transfer whose answer is lost is found in the ledger, and the next one is a new one', async () => {
+  const { form, cover, uncover } = await draft('200')
+  for (const sum of ['200', '400']) {
+    await backend.fail(TRANSFER, { drop: true })
+    await form.submit()
+    expect([backend.toast(), await held(10003)]).toEqual(['传输成功', sum])
+    cover()
+    uncover()
+    form.typeAmount('200')
+  }
+})
+
+test('without a word of it the retry is the same transfer, although the maximum has shrunk', async () => {
   const { form } = await draft('800')
   await backend.fail(TRANSFER, { drop: true })
+  await backend.fail(LEDGER, { status: 500, times: 2 })
   await form.submit()
   form.refreshSoon()
   await sleep(400)
@@ -65,6 +79,7 @@ test('after a lost answer the retry is the same transfer, although the maximum h
 test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transfer, %s first', async first => {
   const { form: before } = await draft('800')
   await backend.fail(TRANSFER, { drop: true })
+  await backend.fail(LEDGER, { status: 500, times: 2 })
   await before.submit()
 
   const form = inPage(useTransfer).result

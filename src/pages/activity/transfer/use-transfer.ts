@@ -23,7 +23,7 @@ import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
 import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, wholePartOf } from './amounts'
-import { isUnanswered, sendTransfer } from './sending'
+import { isUnansweredTransfer, sendTransfer } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
@@ -64,7 +64,7 @@ export function useTransfer() {
       ? { receiverUserId: receiver.user.userId, amount: amount.value }
       : undefined,
   )
-  const isRetry = computed(() => !!draft.value && isUnanswered(draft.value))
+  const isRetry = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
   const isClosed = computed(() => isSubmitting.value || isDone.value)
 
   function dropQuote() {
@@ -105,7 +105,7 @@ export function useTransfer() {
 
   /** An amount that was typed first has been lowered before anybody could know that it repeats an unanswered transfer. */
   function quoteFor({ userId }: UserLookupResult) {
-    if (isUnanswered({ receiverUserId: userId, amount: typedAmount })) typeAmount(typedAmount)
+    if (isUnansweredTransfer({ receiverUserId: userId, amount: typedAmount })) typeAmount(typedAmount)
     return refreshTransferQuote()
   }
 
@@ -125,7 +125,9 @@ export function useTransfer() {
   }
 
   async function send(transfer: ComputeTransfer) {
-    if (!(await sendTransfer(transfer))) return
+    const answer = await sendTransfer(transfer)
+    if (answer === null) return account.reload()
+    if (!isSuccess(answer)) return
     isDone.value = true
     toast('传输成功')
     exit.leaveAfter(BACK_DELAY_MS, back)
@@ -142,7 +144,7 @@ export function useTransfer() {
       if (quoted.balanceSufficient === false) return toast('可用算力不足')
       if (!(await agreesTo(quoted))) return
     }
-    await send(draft.value).catch(error => toast(errorText(error, '传输失败，请重试')))
+    await send(draft.value)
   }
 
   function startOver() {

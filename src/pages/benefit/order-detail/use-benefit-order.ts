@@ -30,7 +30,11 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
     onLoaded: take,
   })
   const proof = usePaymentProof(() => detail.reload())
-  const codeSubmission = useOnlyOnce(sendCode, { newNumber: newBenefitRequestId, identify: write => write.challengeId })
+  const codeSubmission = useOnlyOnce(sendCode, {
+    newNumber: newBenefitRequestId,
+    identify: write => write.challengeId,
+    isFinal: () => true,
+  })
   const { run: whileBusy, busy } = useAction((work: () => Promise<unknown>) => work())
   const clock = useTimer()
   const now = ref(Date.now())

@@ -2,6 +2,8 @@ import { describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiTokenRecord, TokenFlow } from '@/biz/api/chat/token'
+import { messages } from '@/kit/messages/state'
+import { useUserStore } from '@/tamsel/stores/user'
 import { groupedTokenAmountText, recordTexts, tokenAmountText } from './texts'
 import { useExchange } from './use-exchange'
 import { useWallet } from './use-wallet'
@@ -13,6 +15,7 @@ const backend = useStandIn()
 
 async function openWallet(memberId?: number) {
   await backend.signIn(memberId)
+  await useUserStore().getInfo()
   const { result, ...page } = inPage(() => {
     const wallet = useWallet()
     return { ...wallet, ...useExchange(wallet.rate, wallet.reloadAiTokenPage) }
@@ -27,21 +30,43 @@ async function openWallet(memberId?: number) {
 }
 
 describe('the exchange', () => {
-  test('after a lost answer the same amount is not exchanged again, even with another one between', async () => {
+  test.each([{}, { answer: { code: 500 } }])(
+    'what was done but answered %j is found in the records',
+    async answered => {
+      const { exchange, summary } = await openWallet(10002)
+      await backend.fail(EXCHANGE, { drop: true, ...answered })
+      for (const left of [36.5, 26.5]) {
+        await exchange('10')
+        expect([backend.toast(), summary.value.computeBalance]).toEqual(['兑换成功', left])
+      }
+    },
+  )
+
+  test('what was not done goes out again under its number, even with another one between', async () => {
     const { exchange, summary } = await openWallet(10002)
-    await backend.fail(EXCHANGE, { drop: true })
-    await exchange('10')
-    expect(backend.toast()).toBe('兑换失败，请重试')
     await backend.fail(EXCHANGE, { answer: { error: 'upstream closed' } })
     await exchange('10')
+    expect(backend.toast()).toBe('兑换失败，请重试')
 
     await exchange('1.5')
     await exchange('10.0')
-    expect(backend.toast()).toBe('兑换成功')
     expect(summary.value).toMatchObject({ tokenBalance: 36_500, computeBalance: 35 })
+    const [first, , retry] = await backend.calls(EXCHANGE)
+    expect(retry?.body).toEqual(first?.body)
+  })
 
+  test('whoever learns that it was done after all, and wants no second one, sees the new figures', async () => {
+    const { exchange, summary } = await openWallet(10002)
+    await backend.fail(EXCHANGE, { drop: true })
+    for (const fault of [{}, { status: 500 }]) await backend.fail(RECORDS, fault)
     await exchange('10')
-    expect(summary.value).toMatchObject({ tokenBalance: 46_500, computeBalance: 25 })
+    expect([backend.toast(), summary.value.computeBalance]).toEqual(['兑换失败，请重试', 46.5])
+
+    const again = exchange('10')
+    await backend.settled()
+    messages.questions[0]?.dismiss()
+    await again
+    expect([summary.value.computeBalance, await backend.calls(EXCHANGE)]).toMatchObject([36.5, { length: 1 }])
   })
 
   test('a refusal is told in its own words, and the amount stays', async () => {

@@ -1,4 +1,4 @@
-import { apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 import type { BackendTime, Decimal } from '../values'
 
 interface CollectorLevelName {
@@ -85,7 +85,8 @@ export const getLevelList = () => apiClient.get<CollectorLevel[]>('/energy/colle
 export const getPlazaPage = (query: PageQuery) =>
   apiClient.get<CollectorPlazaPage>('/energy/collector/plaza/page', query)
 
-export const getMy = () => apiClient.get<CollectorMembership | null>('/energy/collector/my')
+export const getMy = (options?: ApiClientOptions) =>
+  apiClient.get<CollectorMembership | null>('/energy/collector/my', undefined, options)
 
 export const open = (join: CollectorJoin) => apiClient.post('/energy/collector/open', join)
 

@@ -1,5 +1,5 @@
 import { randomText } from '@/tamsel/helper/id'
-import { type Id, isSuccess } from '@/tamsel/request'
+import type { Id } from '@/tamsel/request'
 import { requestNumbers } from '@/tamsel/request/request-numbers'
 import type { Decimal } from '../values'
 
@@ -41,15 +41,14 @@ export function truncateNumber(value: Decimal | null | undefined, digits = 0) {
 }
 
 /**
- * The rules of an idempotency key, for `useOnlyOnce(call, persistentKey('transfer', userId))`. The key is the signed-in
- * member's own and stays the same, across restarts too, until an answer with code 0: so the backend recognises a retry
- * of a write whose answer was lost.
+ * The idempotency key of one write, for `sendOnce`: the signed-in member's own, and the same across restarts until the
+ * write has been carried out. `operation` names everything that makes up the write ("restock:7101:3"): under the key of
+ * an open one, another would pass as its retry, and never be carried out.
  */
 export const persistentKey = (operation: string, scope: Id = 'self') => ({
   newNumber: () => [operation, scope, Date.now().toString(36), randomText(10)].join('-'),
   identify: () => operation,
   storageKey: (memberId: Id) => `energy:idempotency:${operation}:${memberId}`,
-  isFinal: isSuccess,
 })
 
 /**
@@ -59,4 +58,5 @@ export const persistentKey = (operation: string, scope: Id = 'self') => ({
 export const createPersistentKey = (operation: string, scope?: Id) =>
   requestNumbers(persistentKey(operation, scope)).take(undefined).requestNo
 
+/** @public */
 export const clearPersistentKey = (operation: string) => requestNumbers(persistentKey(operation)).renew()

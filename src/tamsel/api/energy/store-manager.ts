@@ -1,4 +1,4 @@
-import { apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 import type { BackendTime, Decimal } from '../values'
 
 // Where one fact can come under several names, they stand together, the preferred one first.
@@ -112,8 +112,8 @@ export const getStockBatchPage = (query: PageQuery) => apiClient.get('/energy/st
 export const createInboundOrder = (order: PowerCardOrder) =>
   apiClient.post('/energy/store-manager/inbound-order/create', order)
 
-export const getInboundOrderPage = (query: PageQuery) =>
-  apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query)
+export const getInboundOrderPage = (query: PageQuery, options?: ApiClientOptions) =>
+  apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query, options)
 
 /** @public */
 export const getInboundOrder = (id: Id) =>
@@ -157,8 +157,8 @@ export const createPowerCardAllocation = (allocation: PowerCardOrder & { targetU
 export const createTransfer = (transfer: object) => apiClient.post('/energy/store-manager/transfer/create', transfer)
 
 /** The keyword is a user id or a nickname. */
-export const getTransferPage = (query: PageQuery & { status?: string; keyword?: string }) =>
-  apiClient.get<PageResult<StoreManagerTransfer>>('/energy/store-manager/transfer/page', query)
+export const getTransferPage = (query: PageQuery & { status?: string; keyword?: string }, options?: ApiClientOptions) =>
+  apiClient.get<PageResult<StoreManagerTransfer>>('/energy/store-manager/transfer/page', query, options)
 
 /** @public */
 export const getTransfer = (id: Id) => apiClient.get<StoreManagerTransfer>('/energy/store-manager/transfer/get', { id })

@@ -83,14 +83,15 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     }
   }
 
-  function followMember() {
+  /** After a lapse, what is on screen waits for its member behind the login popup, and is then read again in place. */
+  function followMember(hasLeft: boolean) {
     const waitedForMember = holder.status() === 'signedOut'
     if (!member && !waitedForMember) return
-    if (member === true || waitedForMember) {
+    if (waitedForMember || (member === true && hasLeft)) {
       loads.cancel()
       holder.clear(user.isLogin ? 'loading' : 'signedOut')
-      if (!user.isLogin) return
     }
+    if (!user.isLogin && !(hasLeft && member === 'optional')) return
     const loadsWhenShown = on === 'show' && !page.isShown
     if (wasAskedFor && !loadsWhenShown) void holder.reload()
   }

@@ -4,7 +4,7 @@ import { getAccountList } from '@/tamsel/api/energy/asset'
 import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { rowsOf } from '@/tamsel/api/values'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
@@ -104,7 +104,7 @@ export function useCollectorLevels(levelId: () => string) {
     hasJoined.value = true
   }
 
-  onMemberChange(closeDialog)
+  onSignOut(closeDialog)
 
   return { offer, shownLevel, relationTo, plan, isDialogOpen, isAgreed, isSubmitting, openDialog, closeDialog, confirm }
 }

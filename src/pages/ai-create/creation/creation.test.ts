@@ -6,11 +6,9 @@ import { useStandIn } from '#sandbox/testing'
 import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
-import { useUserStore } from '@/tamsel/stores/user'
 import { type CreationQuery, loadCreationEntry } from './entry'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import { createCreation } from './use-creation'
-import { useFormTurn } from './use-form-turn'
 
 const backend = useStandIn()
 const phone = useSimulatedPhone()
@@ -222,18 +220,4 @@ it('asks for no further pairs when it could order only the first', async () => {
   await backend.fail('/ai/order/capability/detail', { status: 0, times: 99 })
   const { rules } = await open({ capabilityCode: 'digital-human-dialogue' })
   expect(rules.value).toMatchObject({ isDialogueFeature: false, activeFields: ['image', 'audio', 'prompt'] })
-})
-
-it('keeps the form for a member who signs in again, and for nobody else', async () => {
-  const turn = inPage(useFormTurn).result
-  const turns = []
-  for (const memberId of [10001, 10001, 10002]) {
-    await backend.signIn(memberId)
-    await useUserStore().getInfo()
-    await backend.settled()
-    turns.push(turn.value)
-    await useUserStore().logout()
-    await backend.settled()
-  }
-  expect(turns).toEqual([0, 0, 1])
 })

@@ -17,9 +17,10 @@ export function useShipmentDraft(state: ParcelSendingState) {
   let seen = { key: '', json: '' }
 
   const shipmentDraftKey = computed(() => {
-    const { id } = user.userInfo
-    if (!user.isLogin || !id) return ''
-    return `express-shipment-draft:v1:${encodeURIComponent(getTenantId())}:${encodeURIComponent(id)}`
+    const { memberId } = user
+    return memberId
+      ? `express-shipment-draft:v1:${encodeURIComponent(getTenantId())}:${encodeURIComponent(memberId)}`
+      : ''
   })
 
   function stored() {

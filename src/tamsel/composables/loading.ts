@@ -83,13 +83,16 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     }
   }
 
-  /** After a lapse, what is on screen waits for its member behind the login popup, and is then read again in place. */
+  /** After a lapse, what is on screen waits for its member behind the login popup. */
   function followMember(hasLeft: boolean) {
     const waitedForMember = holder.status() === 'signedOut'
     if (!member && !waitedForMember) return
     if (waitedForMember || (member === true && hasLeft)) {
       loads.cancel()
       holder.clear(user.isLogin ? 'loading' : 'signedOut')
+    } else if (member === true && holder.status() === 'ready' && on !== 'show') {
+      // It may be a form that they are back to.
+      return
     }
     if (!user.isLogin && !(hasLeft && member === 'optional')) return
     const loadsWhenShown = on === 'show' && !page.isShown

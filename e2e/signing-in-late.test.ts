@@ -1,4 +1,5 @@
 // A link or a restart can open a member's page for a visitor, who then signs in over it.
+import { signInByPassword } from './support/login-page'
 import { signInOver } from './support/login-popup'
 import { phoneField, tap } from './support/recharge'
 import { expect, test } from './support/test'
@@ -33,6 +34,25 @@ test('the cashier finds a benefit checkout once the visitor has signed in', asyn
   await app.open(`/pages/pay/index?orderType=benefit&checkoutId=${checkoutId}`)
   await signInOver(app.top)
   await expect(app.top).toContainText('选择支付方式')
+})
+
+test('a visitor’s number and its package are still there once they have signed in', async ({ app }) => {
+  await app.open('/pages/recharge/index')
+  await phoneField(app.top).fill('13900139000')
+  await tap(app.top, '100元，9.5折')
+  await tap(app.top, '登录后充值 →')
+  await signInOver(app.top)
+  await expect(app.top).toContainText('已选面额100元')
+  await expect(phoneField(app.top)).toHaveValue('13900139000')
+})
+
+test('a visitor’s picture idea is still there after the login page', async ({ app }) => {
+  const prompt = app.top.getByRole('textbox', { name: '提示词' })
+  await app.open('/pages/ai-create/index?feature=image')
+  await prompt.fill('雨后的石板路')
+  await tap(app.top, '立即生成')
+  await signInByPassword(app.top)
+  await expect(prompt).toHaveValue('雨后的石板路')
 })
 
 test('a visitor who closes the login popup over the orders is offered it again', async ({ app }) => {
@@ -105,6 +125,7 @@ test.describe('when the session ends and the same member signs in again', () => 
 
     await backend.expireTokens(true)
     await tap(app.top, '提交订单')
+    await app.top.getByRole('dialog', { name: '短信登录' }).waitFor()
     await page.reload()
     await tap(app.top, '去登录')
     await signInOver(app.top)

@@ -72,6 +72,18 @@ it('opens no confirmation without a price, and orders nothing without the comput
   expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['算力余额不足，请返回Voltara补充算力', []])
 })
 
+it('asks for no confirmation once the session has ended, and finds the balance after the next login', async () => {
+  const { fill, submission } = await open({ feature: 'image' })
+  fill({ prompt: '海' })
+  await backend.expireTokens(true)
+  await submission.onSubmitTap()
+  expect(submission.confirmVisible.value).toBe(false)
+
+  await backend.signIn()
+  await submission.onSubmitTap()
+  expect([submission.confirmVisible.value, submission.isBalanceEnough.value]).toEqual([true, true])
+})
+
 it('charges a dialogue pair once, however often a later one fails', async () => {
   const { form, buy, price, estimate, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
   setDialogueImages(form, ['one.png', 'two.png'])

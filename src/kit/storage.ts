@@ -66,7 +66,7 @@ export const tabStorage = {
 
 export function clearTabStorage() {
   try {
-    sessionStorage.clear()
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(PREFIX)) sessionStorage.removeItem(key)
   } catch {
     // Where it is blocked, it is empty.
   }

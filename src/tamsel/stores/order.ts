@@ -1,10 +1,9 @@
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { tabStorage } from '@/kit/storage'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
-import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { sameId } from '@/tamsel/helper/id'
 import { fieldsOf } from '@/tamsel/helper/record'
 import type { Id } from '@/tamsel/request'
@@ -58,6 +57,7 @@ const persist = {
 export const useOrderStore = defineStore(
   'order',
   () => {
+    const user = useUserStore()
     /** The draft that the entry page hands to the confirm page. */
     const orderData = ref<RechargeOrderDraft>()
     /** The number chosen on the history page, for the entry page to fill in. */
@@ -71,10 +71,14 @@ export const useOrderStore = defineStore(
       historyPhone.value = phone
     }
 
-    onSignOut(() => {
-      setOrderData(undefined)
-      setHistoryPhone('')
-    })
+    watch(
+      () => user.memberId,
+      (_id, formerId) => {
+        if (!formerId) return
+        setOrderData(undefined)
+        setHistoryPhone('')
+      },
+    )
 
     return { orderData, historyPhone, setOrderData, setHistoryPhone }
   },

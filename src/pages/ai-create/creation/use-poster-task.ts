@@ -81,6 +81,7 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
   }
 
   async function loadHandoff() {
+    user.followOtherTabs()
     if (!user.isLogin) return promptPosterTaskLogin()
     await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken: task.handoffToken }).then(takeOver, error =>
       isLoginError(error) ? promptPosterTaskLogin() : offerReturn(invalidDialog(task, errorText(error, ''))),

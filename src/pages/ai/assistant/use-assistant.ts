@@ -141,7 +141,7 @@ export function useAssistant() {
   onSignIn(() => {
     hasMemberChanged.value = true
   })
-  // Not under the login page: that opens the assistant anew, and each of the two would make a first conversation.
+  // Not under the login page: it may open the assistant anew, and each of the two would make a first conversation.
   watch(
     () => hasMemberChanged.value && page.isShown,
     isDue => {

@@ -57,7 +57,7 @@ export async function leaveAfterLogin(target: string) {
   forgetStoredReturn()
   removeStorage('returnUrl')
   closeAuthModal()
-  await (liesBelow(page) ? navigateBack() : restartOn(page))
+  await (liesBelow(page) ? navigateBack().catch(() => restartOn(page)) : restartOn(page))
   if (module) go(module)
 }
 

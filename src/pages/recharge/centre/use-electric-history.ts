@@ -17,11 +17,11 @@ export function useElectricHistory() {
   const user = useUserStore()
   const stored = shallowRef(itemsOf<StoredEntry>(peekStorage(KEY)))
 
-  const isOwn = (entry: StoredEntry) => !entry?.memberId || sameId(entry.memberId, user.memberId)
+  const isOwn = (entry: StoredEntry) => !entry?.memberId || sameId(entry.memberId, user.userInfo.id)
   const history = computed(() => dedupeRechargeAccounts(stored.value.filter(isOwn)))
 
   function remember(account: NormalAccount) {
-    const { memberId } = user
+    const memberId = user.userInfo.id
     stored.value = dedupeRechargeAccounts([account, ...history.value]).map(entry => ({ ...entry, memberId }))
     offerStorage(KEY, stored.value)
   }

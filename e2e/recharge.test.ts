@@ -143,8 +143,8 @@ test.describe('a member', () => {
     expect(await app.getStorage('rechargeSelectedCoupon')).toBeNull()
     await expectAccessible(page)
     await tap(app.top, '确认')
-    await tap(app.top, '提交订单')
-    await expect(app.toast).toHaveText('充值信息不完整，请返回重新选择')
+    await expect(app.top).toContainText('充值信息不完整，请返回重新选择')
+    await expect(button(app.top, '提交订单')).toHaveCount(0)
   })
 
   test('sees a waiting payment turn into a cancelled one', async ({ app, backend, page }) => {

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import { pickFromGallery } from './support/gallery'
+import { signInByPassword } from './support/login-page'
+import { button } from './support/mall'
 import { expect, test } from './support/test'
 
 test('the host is configured at start, and again when the line changes', async ({ app, backend, phone }) => {
@@ -101,3 +103,34 @@ for (const [place, address, run, shown] of errands) {
     expect(await app.toast.count()).toBe(0)
   })
 }
+
+test("a tab left open on one member's cash-out takes nothing from the next", async ({
+  app,
+  backend,
+  context,
+  page,
+}) => {
+  const WITHDRAWALS = '/trade/brokerage-withdraw/create'
+  await app.signIn()
+  await app.open('/pages/user/wallet/withdraw')
+  await app.top.getByLabel('提现金额').fill('20')
+  await app.top.getByLabel('收款姓名').fill('林知夏')
+  await app.top.getByLabel('支付宝账号').fill('lin@mail.example')
+
+  const other = await context.newPage()
+  const otherTop = other.locator('.page:not([inert])')
+  await other.goto('/pages/public/setting')
+  await button(otherTop, '退出登录').click()
+  await button(other.getByRole('alertdialog'), '确定').click()
+  await expect(other).toHaveURL('/pages/index/user')
+  await expect(app.top).not.toContainText('1,286.40')
+  await other.goto('/pages/index/login')
+  await signInByPassword(otherTop, '13800000005')
+  await expect(other).not.toHaveURL(/login/)
+
+  await expect(app.top.getByLabel('提现金额')).toHaveValue('')
+  await expect(app.top.getByLabel('支付宝账号')).not.toHaveValue('lin@mail.example')
+  await button(app.top, '确认提现').click()
+  expect(await backend.calls(WITHDRAWALS)).toEqual([])
+  await expect(page).toHaveURL('/pages/user/wallet/withdraw')
+})

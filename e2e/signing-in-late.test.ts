@@ -1,5 +1,7 @@
 // A link or a restart can open a member's page for a visitor, who then signs in over it.
+import { signInByPassword } from './support/login-page'
 import { signInOver } from './support/login-popup'
+import { phoneField, tap } from './support/recharge'
 import { expect, test } from './support/test'
 
 const ITEMS = [{ skuId: 102001, count: 1 }]
@@ -34,6 +36,25 @@ test('the cashier finds a benefit checkout once the visitor has signed in', asyn
   await expect(app.top).toContainText('选择支付方式')
 })
 
+test('a visitor’s number and its package are still there once they have signed in', async ({ app }) => {
+  await app.open('/pages/recharge/index')
+  await phoneField(app.top).fill('13900139000')
+  await tap(app.top, '100元，9.5折')
+  await tap(app.top, '登录后充值 →')
+  await signInOver(app.top)
+  await expect(app.top).toContainText('已选面额100元')
+  await expect(phoneField(app.top)).toHaveValue('13900139000')
+})
+
+test('a visitor’s picture idea is still there after the login page', async ({ app }) => {
+  const prompt = app.top.getByRole('textbox', { name: '提示词' })
+  await app.open('/pages/ai-create/index?feature=image')
+  await prompt.fill('雨后的石板路')
+  await tap(app.top, '立即生成')
+  await signInByPassword(app.top)
+  await expect(prompt).toHaveValue('雨后的石板路')
+})
+
 test('a visitor who closes the login popup over the orders is offered it again', async ({ app }) => {
   await app.open('/pages/order/list')
   await app.top.getByRole('button', { name: '关闭' }).click()
@@ -53,7 +74,6 @@ test.describe('when the session ends and another member signs in over the page',
 
     await backend.expireTokens(true)
     await app.top.getByRole('button', { name: '提交订单' }).click()
-    await expect(app.top).toContainText('登录后继续下单')
     await signInOver(app.top, OTHER_MOBILE)
 
     await expect(app.top.getByLabel('订单备注')).toHaveValue('')
@@ -87,5 +107,54 @@ test.describe('when the session ends and another member signs in over the page',
 
     await expect(app.top.getByLabel('收货人')).toHaveValue('')
     await expect(app.top.getByRole('alert')).toHaveCount(0)
+  })
+})
+
+test.describe('when the session ends and the same member signs in again', () => {
+  test('the top-up is still there to be paid, also after a reload', async ({ app, backend, page }) => {
+    await app.signIn()
+    await app.open('/pages/recharge/index')
+    await phoneField(app.top).fill('13900139000')
+    for (const name of ['50元，9.5折', '下一步', '知道了，立即支付', '直接充值']) await tap(app.top, name)
+    await expect(app.top).toContainText('合计 ￥47.5')
+
+    await backend.expireTokens(true)
+    await tap(app.top, '提交订单')
+    await signInOver(app.top)
+    await expect(app.top).toContainText('13900139000')
+
+    await backend.expireTokens(true)
+    await tap(app.top, '提交订单')
+    await app.top.getByRole('dialog', { name: '短信登录' }).waitFor()
+    await page.reload()
+    await tap(app.top, '去登录')
+    await signInOver(app.top)
+    await expect(app.top).toContainText('合计 ￥47.5')
+    await tap(app.top, '提交订单')
+    await expect(app.top).toContainText('选择支付方式')
+    expect((await backend.calls('/recharge/order/create')).at(-1)?.body).toMatchObject({
+      rechargeAccount: '13900139000',
+    })
+  })
+
+  test('a half-written address and a chosen way to pay are still there', async ({ app, backend }) => {
+    const { id } = await backend.control<{ id: number }>('createPayOrder')
+    await app.signIn()
+    await app.open(`/pages/pay/index?id=${id}`)
+    await app.top.getByRole('radio', { name: /^模拟支付/ }).click()
+    await backend.expireTokens(true)
+    await app.top.getByRole('button', { name: '立即支付' }).click()
+    await signInOver(app.top)
+    await expect(app.top.getByRole('dialog')).toHaveCount(0)
+    await expect(app.top.getByRole('radio', { name: /^模拟支付/ })).toBeChecked()
+
+    await app.go('/pages/user/address/edit')
+    await app.top.getByLabel('收货人').fill('张三')
+    await backend.expireTokens(true)
+    await app.go('/pages/order/list')
+    await signInOver(app.top)
+    await expect(app.top).not.toContainText('登录后查看订单')
+    await app.top.getByRole('button', { name: '返回' }).click()
+    await expect(app.top.getByLabel('收货人')).toHaveValue('张三')
   })
 })

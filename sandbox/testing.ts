@@ -49,8 +49,8 @@ export function useStandIn() {
     ...controls,
     /** Gives the app a session of this member (10001 when absent), as a login would, and loads nothing. */
     async signIn(memberId?: number | string) {
-      const { accessToken, refreshToken, expiresTime } = await controls.openSession(memberId)
-      useUserStore().setToken(accessToken, refreshToken, expiresTime)
+      const { accessToken, refreshToken, expiresTime, userId } = await controls.openSession(memberId)
+      useUserStore().setToken(accessToken, refreshToken, expiresTime, userId)
     },
     /** Waits until the app's calls have been answered, and those that their answers led to. */
     async settled() {

@@ -54,7 +54,8 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
      */
     async signIn(memberId?: number | string, { hasUnreadNotices = false } = {}) {
       if (!hasUnreadNotices) await backend.control('readAllNotices', { memberId })
-      const { accessToken, refreshToken } = await backend.openSession(memberId)
+      const { accessToken, refreshToken, userId } = await backend.openSession(memberId)
+      await setStorage('member-id', userId)
       await setStorage('token', accessToken)
       await setStorage('refresh-token', refreshToken)
     },

@@ -49,8 +49,25 @@ export function getStorageInfo() {
   return { keys: entries.map(([key]) => key.slice(PREFIX.length)), currentSize: Math.ceil((characters * 2) / 1024) }
 }
 
+/** Hears whatever another tab of the browser stores or removes. A tab that is asleep hears it late. */
+export const onStorageChange = (follow: () => void) => addEventListener('storage', follow)
+
 /** The same storage for libraries that bring their own JSON. */
 export const jsonStorage = {
   getItem: (key: string) => localStorage.getItem(PREFIX + key),
   setItem: (key: string, json: string) => localStorage.setItem(PREFIX + key, json),
+}
+
+/** For what belongs to this tab alone: it outlasts a reload, and ends with the tab. */
+export const tabStorage = {
+  getItem: (key: string) => sessionStorage.getItem(PREFIX + key),
+  setItem: (key: string, json: string) => sessionStorage.setItem(PREFIX + key, json),
+}
+
+export function clearTabStorage() {
+  try {
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(PREFIX)) sessionStorage.removeItem(key)
+  } catch {
+    // Where it is blocked, it is empty.
+  }
 }

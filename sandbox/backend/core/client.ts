@@ -21,6 +21,8 @@ export function backendControls(post: Post) {
     calls: (path?: string) => control<LoggedCall[]>('calls', { path }),
     expireTokens: (refreshTokensToo = false) => control('expireTokens', { refreshTokensToo }),
     openSession: (memberId?: number | string) =>
-      control<{ accessToken: string; refreshToken: string; expiresTime: number }>('openSession', { memberId }),
+      control<{ userId: number; accessToken: string; refreshToken: string; expiresTime: number }>('openSession', {
+        memberId,
+      }),
   }
 }

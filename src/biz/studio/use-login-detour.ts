@@ -1,4 +1,4 @@
-// The login page starts the app anew on the address that is left for it under "Rurl".
+// The login page leads back to the address that is left for it under "Rurl".
 import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { useExit } from '@/tamsel/composables/use-exit'

@@ -39,6 +39,12 @@ export const ownedMovieDraft = (draft: MovieSelectionDraft | '' | undefined, use
 
 export const readMovieDraft = () => peekStorage<MovieSelectionDraft>(DRAFT_KEY)
 
-export const writeMovieDraft = (draft: MovieSelectionDraft) => setStorage(DRAFT_KEY, draft)
+export function writeMovieDraft(draft: MovieSelectionDraft) {
+  try {
+    setStorage(DRAFT_KEY, draft)
+  } catch (cause) {
+    throw new Error('无法保存所选座位，请检查设备存储', { cause })
+  }
+}
 
 export const removeMovieDraft = () => removeStorage(DRAFT_KEY)

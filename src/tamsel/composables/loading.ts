@@ -83,14 +83,18 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     }
   }
 
-  function followMember() {
+  /** After a lapse, what is on screen waits for its member behind the login popup. */
+  function followMember(hasLeft: boolean) {
     const waitedForMember = holder.status() === 'signedOut'
     if (!member && !waitedForMember) return
-    if (member === true || waitedForMember) {
+    if (waitedForMember || (member === true && hasLeft)) {
       loads.cancel()
       holder.clear(user.isLogin ? 'loading' : 'signedOut')
-      if (!user.isLogin) return
+    } else if (member === true && holder.status() === 'ready' && on !== 'show') {
+      // It may be a form that they are back to.
+      return
     }
+    if (!user.isLogin && !(hasLeft && member === 'optional')) return
     const loadsWhenShown = on === 'show' && !page.isShown
     if (wasAskedFor && !loadsWhenShown) void holder.reload()
   }

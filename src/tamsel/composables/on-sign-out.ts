@@ -1,15 +1,7 @@
-import { useUserStore } from '@/tamsel/stores/user'
 import { onMemberChange } from './on-member-change'
 
 /**
- * For what a page holds of a member outside its loaders: the next one may sign in over the very same page. It hears
- * only a member who leaves, so what a visitor has typed outlives their sign-in.
+ * For what a member has typed or chosen: it goes when they log out, here or in another tab, and when another member
+ * signs in. A session that has ended by itself takes nothing, and what a visitor has typed outlives their sign-in.
  */
-export function onSignOut(forget: () => unknown) {
-  const user = useUserStore()
-  let hadMember = user.isLogin
-  onMemberChange(() => {
-    if (hadMember) forget()
-    hadMember = user.isLogin
-  })
-}
+export const onSignOut = (forget: () => unknown) => onMemberChange(hasLeft => hasLeft && forget())

@@ -18,7 +18,10 @@ export function useLoginGuard(returnTarget: (url: string) => string) {
   /** Opens the login page only once: going back from there shows this page, which would open it again, endlessly. */
   async function ensureLogin() {
     await user.restoreNativeSession()
-    if (user.isLogin) return true
+    if (user.isLogin) {
+      hasAsked = false
+      return true
+    }
     if (!hasAsked && page.isTop) {
       hasAsked = true
       go(loginPageUrl(returnTarget(page.url)))

@@ -1,9 +1,9 @@
 import { onScopeDispose } from 'vue'
-import { onMemberChange } from './on-member-change'
+import { onSignOut } from './on-sign-out'
 
 /**
  * For a tap that is answered later: `const isHere = visit()` before asking, and `isHere()` afterwards. A visit ends
- * with its component, and with a change of member, which also calls `forget`.
+ * with its component, and when its member leaves, which also calls `forget`.
  */
 export function useVisit(forget: () => void) {
   let current = 0
@@ -13,7 +13,7 @@ export function useVisit(forget: () => void) {
     forget()
   }
 
-  onMemberChange(end)
+  onSignOut(end)
   onScopeDispose(end)
 
   return () => {

@@ -1,8 +1,11 @@
 import { defineStore } from 'pinia'
 import { ref, watch } from 'vue'
+import { tabStorage } from '@/kit/storage'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import type { RechargeOrderType } from '@/tamsel/api/recharge'
 import type { Decimal } from '@/tamsel/api/values'
+import { sameId } from '@/tamsel/helper/id'
+import { fieldsOf } from '@/tamsel/helper/record'
 import type { Id } from '@/tamsel/request'
 import { useUserStore } from './user'
 
@@ -35,27 +38,49 @@ export interface RechargeOrderDraft {
   identityLast?: string
 }
 
-/** What the recharge pages hand to each other. It ends with its member's session. */
-export const useOrderStore = defineStore('order', () => {
-  const user = useUserStore()
-  /** The draft that the entry page hands to the confirm page. */
-  const orderData = ref<RechargeOrderDraft>()
-  /** The number chosen on the history page, for the entry page to fill in. */
-  const historyPhone = ref('')
+/** The draft outlasts a reload, in its tab. One with digits of an identity card in it is never stored. */
+const persist = {
+  key: 'order-store',
+  storage: tabStorage,
+  serializer: {
+    serialize: ({ orderData }: { orderData?: RechargeOrderDraft }) =>
+      JSON.stringify(orderData?.identityLast ? {} : { orderData, memberId: useUserStore().memberId }),
+    /** A browser also brings back a tab that was closed before its member left. */
+    deserialize(json: string) {
+      const { orderData, memberId } = fieldsOf(JSON.parse(json))
+      return sameId(memberId as Id, useUserStore().memberId) ? { orderData } : {}
+    },
+  },
+}
 
-  function setOrderData(draft: RechargeOrderDraft | undefined) {
-    orderData.value = draft
-  }
+/** What the recharge pages hand to each other, as long as their member stays. */
+export const useOrderStore = defineStore(
+  'order',
+  () => {
+    const user = useUserStore()
+    /** The draft that the entry page hands to the confirm page. */
+    const orderData = ref<RechargeOrderDraft>()
+    /** The number chosen on the history page, for the entry page to fill in. */
+    const historyPhone = ref('')
 
-  function setHistoryPhone(phone: string) {
-    historyPhone.value = phone
-  }
+    function setOrderData(draft: RechargeOrderDraft | undefined) {
+      orderData.value = draft
+    }
 
-  watch([() => user.isLogin, () => user.userInfo.id], ([isLogin], [, formerId]) => {
-    if (isLogin && !formerId) return
-    setOrderData(undefined)
-    setHistoryPhone('')
-  })
+    function setHistoryPhone(phone: string) {
+      historyPhone.value = phone
+    }
 
-  return { orderData, historyPhone, setOrderData, setHistoryPhone }
-})
+    watch(
+      () => user.memberId,
+      (_id, formerId) => {
+        if (!formerId) return
+        setOrderData(undefined)
+        setHistoryPhone('')
+      },
+    )
+
+    return { orderData, historyPhone, setOrderData, setHistoryPhone }
+  },
+  { persist },
+)

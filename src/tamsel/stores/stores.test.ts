@@ -1,8 +1,12 @@
 import { describe, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { useStandIn } from '#sandbox/testing'
 import type { HostRuntime } from '@/kit/host'
-import { getStorage } from '@/kit/storage'
+import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { dropTokens, storeTokens } from '@/tamsel/request/tokens'
 import { useCartStore } from './cart'
+import { useModalStore } from './modal'
+import { useOrderStore } from './order'
 import { useUserStore } from './user'
 
 const backend = useStandIn()
@@ -109,5 +113,46 @@ describe('user', () => {
     await loading
     expect([user.userInfo, user.userWallet, useCartStore().list]).toEqual([{}, {}, []])
     expect(['token', 'refresh-token', 'userInfo'].map(getStorage)).toEqual(['', '', ''])
+  })
+
+  test('a session that ends by itself leaves the member’s work, but none of their records', async () => {
+    const [user, order] = [useUserStore(), useOrderStore()]
+    await backend.signIn()
+    await user.loginAfter()
+    order.setHistoryPhone('13900139000')
+
+    user.lapse()
+    await nextTick()
+    expect(user).toMatchObject({ isLogin: false, memberId: 10001, userInfo: {}, userWallet: {} })
+    expect(['token', 'userInfo', 'member-id'].map(getStorage)).toEqual(['', '', 10001])
+    expect([useCartStore().list, order.historyPhone]).toEqual([[], '13900139000'])
+
+    await backend.signIn(10003)
+    await nextTick()
+    expect([user.memberId, order.historyPhone]).toEqual([10003, ''])
+  })
+
+  /** What another tab has done to the storage, step by step, and what this one makes of each. */
+  test('another tab signs out, signs the next member in, and renews their tokens', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    await user.loginAfter()
+    async function after(step: () => unknown) {
+      await step()
+      user.followOtherTabs()
+      const state = [user.isLogin, user.memberId, user.userInfo.id]
+      await backend.settled()
+      return state
+    }
+    const openSession = async () => storeTokens(await backend.openSession(10005))
+
+    expect(await after(() => storeTokens({ accessToken: 'renewed' }))).toEqual([true, 10001, 10001])
+    expect(await after(dropTokens)).toEqual([false, 10001, undefined])
+    expect(await after(() => removeStorage('member-id'))).toEqual([false, undefined, undefined])
+    useModalStore().auth = 'smsLogin'
+    expect(await after(() => setStorage('member-id', 10005))).toEqual([false, 10005, undefined])
+    expect(await after(openSession)).toEqual([true, 10005, undefined])
+    expect([user.userInfo.id, useModalStore().auth]).toEqual([10005, ''])
+    expect(await after(openSession)).toEqual([true, 10005, 10005])
   })
 })

@@ -1,22 +1,24 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
+import { clearTabStorage, offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { getUserInfo, type UserInfo } from '@/tamsel/api/member/user'
 import { getPayWallet } from '@/tamsel/api/pay/wallet'
 import { getUnusedCouponCount } from '@/tamsel/api/promotion/coupon'
 import { getOrderCount, type OrderCount } from '@/tamsel/api/trade/order'
+import { sameId } from '@/tamsel/helper/id'
 import {
   buildNativeSession,
   clearHostSession,
   readHostSession,
   setHostSession,
 } from '@/tamsel/platform/native-host/session'
-import { type Answer, dataOf, type SessionTokens } from '@/tamsel/request'
+import { type Answer, dataOf, type Id, type SessionTokens } from '@/tamsel/request'
 import { dropTokens, getAccessToken, getRefreshToken, getTokenExpiry, storeTokens } from '@/tamsel/request/tokens'
 import { useCartStore } from './cart'
 import { closeAuthModal } from './modal'
 
 const USER_INFO_KEY = 'userInfo'
+const MEMBER_ID_KEY = 'member-id'
 /** Set from a logout until the host confirms it, so that a host which failed to forget cannot bring the session back. */
 const HOST_SESSION_STALE_KEY = 'mrw_host_session_stale'
 
@@ -25,14 +27,19 @@ const noCounts = (): { orderCount: OrderCount; unusedCouponCount: number } => ({
   unusedCouponCount: 0,
 })
 
-/** The login state and the member's own records. */
+/**
+ * The login state and the member's own records. A session can end by itself: that signs nobody out, and `memberId`
+ * still says whose work the app holds. It is let go of when they log out, or when another member signs in.
+ */
 export const useUserStore = defineStore('user', () => {
   const isLogin = ref(!!getAccessToken())
   /** Empty while logged out, and until the record has been loaded. */
   const userInfo = ref<Partial<UserInfo>>((isLogin.value && peekStorage<UserInfo>(USER_INFO_KEY)) || {})
+  /** Absent for a visitor. After a login whose answer did not name the member, it comes with their record. */
+  const memberId = ref(peekStorage<Id>(MEMBER_ID_KEY) || undefined)
   const userWallet = ref<{ balance?: number }>({})
   const numData = ref(noCounts())
-  /** Counts logouts. Whatever was asked for before one must not write after it. */
+  /** Whatever was asked for before a session ended must not write after it. */
   let endedSessions = 0
 
   async function loadOwn<Data>(operation: () => Promise<Answer<Data>>, keep: (data: Data) => void) {
@@ -44,9 +51,16 @@ export const useUserStore = defineStore('user', () => {
     return data
   }
 
+  function keepMemberId(id: Id | undefined) {
+    memberId.value = id
+    offerStorage(MEMBER_ID_KEY, id)
+    clearTabStorage()
+  }
+
   function keepUserInfo(info: Partial<UserInfo>) {
     userInfo.value = info
     offerStorage(USER_INFO_KEY, info)
+    if (!memberId.value) keepMemberId(info.id)
   }
 
   /** Resolves the member record, or nothing when it could not be loaded. */
@@ -68,9 +82,39 @@ export const useUserStore = defineStore('user', () => {
     await Promise.all([updateUserData(), useCartStore().getList()])
   }
 
-  function setToken(accessToken: string, refreshToken?: string, expiresTime?: SessionTokens['expiresTime']) {
-    storeTokens({ accessToken, refreshToken, expiresTime })
-    removeStorage(HOST_SESSION_STALE_KEY)
+  function forgetRecords() {
+    endedSessions++
+    userInfo.value = {}
+    userWallet.value = {}
+    numData.value = noCounts()
+    useCartStore().emptyList()
+  }
+
+  function dropSession() {
+    isLogin.value = false
+    forgetRecords()
+    dropTokens()
+    removeStorage(USER_INFO_KEY)
+  }
+
+  /** For every login and every renewal. Throws, in words for the user, when the phone cannot store the session. */
+  function setToken(
+    accessToken: string,
+    refreshToken?: string,
+    expiresTime?: SessionTokens['expiresTime'],
+    ownerId?: Id,
+  ) {
+    const isAnother = ownerId ? !sameId(ownerId, memberId.value) : !isLogin.value
+    try {
+      // Another tab reads along: it must not meet these tokens under the former member's id.
+      if (isAnother && isLogin.value && memberId.value) dropSession()
+      if (isAnother) keepMemberId(ownerId)
+      storeTokens({ accessToken, refreshToken, expiresTime })
+      removeStorage(HOST_SESSION_STALE_KEY)
+    } catch (cause) {
+      if (getAccessToken()) dropTokens()
+      throw new Error('手机存储空间已满或被禁用，无法登录', { cause })
+    }
     isLogin.value = true
   }
 
@@ -79,17 +123,29 @@ export const useUserStore = defineStore('user', () => {
     if ((await clearHostSession())?.ok) removeStorage(HOST_SESSION_STALE_KEY)
   }
 
-  /** Ends the session here and in the host. Telling the backend is the caller's part. */
-  function logout() {
-    endedSessions++
-    isLogin.value = false
-    userInfo.value = {}
-    userWallet.value = {}
-    numData.value = noCounts()
-    dropTokens()
-    removeStorage(USER_INFO_KEY)
-    useCartStore().emptyList()
+  /** The session has ended by itself, here and for the host. Its member may come back to what they were doing. */
+  function lapse() {
+    dropSession()
     void forgetHostSession()
+  }
+
+  /** The member leaves. Telling the backend is the caller's part. */
+  function logout() {
+    lapse()
+    keepMemberId(undefined)
+  }
+
+  /** Another tab may have signed somebody in or out. Tokens that it has only renewed change nothing here. */
+  function followOtherTabs() {
+    const hasSession = !!getAccessToken()
+    const storedId = peekStorage<Id>(MEMBER_ID_KEY) || undefined
+    if (hasSession === isLogin.value && String(storedId) === String(memberId.value)) return
+    forgetRecords()
+    isLogin.value = hasSession
+    if (String(storedId) !== String(memberId.value)) keepMemberId(storedId)
+    if (!hasSession) return
+    closeAuthModal()
+    void loginAfter()
   }
 
   /** Takes over the host's session when the app has none. */
@@ -99,7 +155,12 @@ export const useUserStore = defineStore('user', () => {
     const session = endedSessions
     const hosted = await readHostSession()
     if (!hosted || isLogin.value || session !== endedSessions) return
-    setToken(hosted.token, hosted.refreshToken, hosted.expiresTime)
+    try {
+      setToken(hosted.token, hosted.refreshToken, hosted.expiresTime, hosted.userInfo.id)
+    } catch (error) {
+      // Nobody has asked for it. Whoever signs in by hand is told.
+      return console.warn('[Session] The host’s session was not taken over', error)
+    }
     keepUserInfo(hosted.userInfo)
     // A page that loaded before the takeover has asked the visitor to sign in.
     closeAuthModal()
@@ -108,13 +169,19 @@ export const useUserStore = defineStore('user', () => {
   const syncSessionToNative = () =>
     setHostSession(buildNativeSession(getAccessToken(), getRefreshToken(), getTokenExpiry(), userInfo.value))
 
+  // Signed in by a version that did not keep the id apart.
+  if (!memberId.value && userInfo.value.id) keepMemberId(userInfo.value.id)
+
   return {
     isLogin,
+    memberId,
     userInfo,
     userWallet,
     numData,
     setToken,
+    lapse,
     logout,
+    followOtherTabs,
     getInfo,
     getWallet,
     updateUserData,

@@ -3,7 +3,7 @@ import { navigateTo } from '@/kit/pages'
 import { getAccountList } from '@/tamsel/api/energy/asset'
 import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
 import { rowsOf } from '@/tamsel/api/values'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
@@ -98,7 +98,7 @@ export function useCollectorLevels(levelId: () => string) {
     hasJoined.value = true
   }
 
-  onMemberChange(closeDialog)
+  onSignOut(closeDialog)
 
   return { offer, shownLevel, relationTo, plan, isDialogOpen, isAgreed, isSubmitting, openDialog, closeDialog, confirm }
 }

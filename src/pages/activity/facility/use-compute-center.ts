@@ -1,4 +1,5 @@
 import { computed, onMounted, onScopeDispose, ref, watch } from 'vue'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { placementCache } from '@/tamsel/platform/rewarded-ad/placement-cache'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -53,6 +54,7 @@ export function useComputeCenter(isActive: () => boolean) {
 
   const { run: watchFacilityVideo, busy: isWatching } = useAction(async () => video.watch(facilities.onStage))
 
+  onSignIn(() => isActive() && enterComputeCenter())
   watch(isActive, active => (active ? enterComputeCenter() : leaveComputeCenter()))
   onMounted(() => isActive() && enterComputeCenter())
   onScopeDispose(leaveComputeCenter)

@@ -5,7 +5,7 @@ import { exactQuery } from '@/tamsel/api/member/user'
 import { LOGIN_NO_LOADING } from '@/tamsel/api/options'
 import { rowsOf } from '@/tamsel/api/values'
 import { refreshOnPullDown } from '@/tamsel/composables/loading'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { latestOnly } from '@/tamsel/helper/async'
@@ -77,7 +77,7 @@ export function useLedger() {
   let counterpartyUserId: number | typeof NOBODY | undefined
 
   // Before the lists, so that they are loaded for the next member without this one's search.
-  onMemberChange(() => {
+  onSignOut(() => {
     keyword.value = ''
   })
 

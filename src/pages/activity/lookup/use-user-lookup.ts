@@ -1,10 +1,9 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { exactQuery, type MemberLookup } from '@/tamsel/api/member/user'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { latestOnly } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess } from '@/tamsel/request'
-import { useUserStore } from '@/tamsel/stores/user'
 import { NO_SUCH_USER, readUserLookup, type UserLookupResult } from './user-lookup'
 
 interface LookupOptions {
@@ -30,7 +29,6 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
   const user = shallowRef<UserLookupResult>()
   const isVerifying = ref(false)
   const lookups = latestOnly()
-  const member = useUserStore()
 
   function forget() {
     lookups.cancel()
@@ -70,12 +68,7 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
   }
 
   watch(keyword, forget, { flush: 'sync' })
-  // What a visitor has typed, or a link has brought, stays through their sign-in; a member's text leaves with them.
-  let isMembers = member.isLogin
-  onMemberChange(() => {
-    if (isMembers) reset()
-    isMembers = member.isLogin
-  })
+  onSignOut(reset)
   onScopeDispose(lookups.cancel)
 
   return reactive({ keyword, user, isVerifying, verify, reset })

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { onShow, onUnload } from '@/kit/pages'
 import { getNearby, type NearbyManager } from '@/tamsel/api/energy/store-manager'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { itemsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
@@ -47,7 +47,7 @@ export function useNearbyManagers() {
 
   onShow(matchNearbyManagers)
   // The distances tell where the former member was.
-  onMemberChange(() => {
+  onSignOut(() => {
     managers.value = []
   })
   onUnload(() => {

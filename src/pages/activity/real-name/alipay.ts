@@ -44,7 +44,7 @@ export function alipayCertifyLink(certifyUrl: unknown) {
   return isProviderHost(host) && ![...url].some(isMisleading) ? withQuery(ALIPAY_WEB_LINK_PREFIX, { url }) : ''
 }
 
-const currentMemberId = () => textOf(useUserStore().userInfo.id)
+const currentMemberId = () => textOf(useUserStore().memberId)
 
 function isAnothers(ownerId: string) {
   const memberId = currentMemberId()

@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { onShow, onUnload } from '@/kit/pages'
 import { getRealnameVerificationStatus, type RealnameVerification } from '@/tamsel/api/member/user'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { required, satisfying, useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -9,7 +10,6 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { randomText } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { type Answer, unwrap } from '@/tamsel/request'
-import { useUserStore } from '@/tamsel/stores/user'
 import { askAfterAlipayRealname, readPendingAlipayRealname, startAlipayRealname } from './alipay'
 import { AlreadyReported, acceptedData, submissionFailureText } from './failures'
 import { runNativeRealname } from './liveness'
@@ -96,13 +96,13 @@ export function useRealname() {
     await confirmPendingAlipayRealname()
     if (status.status === 'loading' && !status.isBusy) await status.reload()
   })
-  onMemberChange(() => {
+  onSignOut(() => {
     runs.cancel()
     reset()
     confirmed.value = undefined
     showsSuccess.value = false
-    if (useUserStore().isLogin) void confirmPendingAlipayRealname()
   })
+  onSignIn(confirmPendingAlipayRealname)
   onUnload(clearForm)
 
   return reactive({ status, identity, form, isComplete, isSubmitting, showsSuccess, submitRealname })

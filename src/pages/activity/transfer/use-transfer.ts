@@ -9,7 +9,7 @@ import {
 } from '@/tamsel/api/energy/asset'
 import { type CollectorMembership, getMy } from '@/tamsel/api/energy/collector'
 import { type Decimal, rowsOf } from '@/tamsel/api/values'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -156,7 +156,7 @@ export function useTransfer() {
   watch(() => receiver.user, dropQuote, { flush: 'sync' })
   // Whoever went elsewhere during the success toast comes back to a blank form.
   onShow(() => isDone.value && startOver())
-  onMemberChange(() => {
+  onSignOut(() => {
     fallbackFeeRate.value = undefined
     startOver()
   })

@@ -6,11 +6,9 @@ import { useStandIn } from '#sandbox/testing'
 import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
-import { useUserStore } from '@/tamsel/stores/user'
 import { type CreationQuery, loadCreationEntry } from './entry'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import { createCreation } from './use-creation'
-import { useFormTurn } from './use-form-turn'
 
 const backend = useStandIn()
 const phone = useSimulatedPhone()
@@ -72,6 +70,18 @@ it('opens no confirmation without a price, and orders nothing without the comput
   estimate.setImageCount(4)
   await buy()
   expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['算力余额不足，请返回Voltara补充算力', []])
+})
+
+it('asks for no confirmation once the session has ended, and finds the balance after the next login', async () => {
+  const { fill, submission } = await open({ feature: 'image' })
+  fill({ prompt: '海' })
+  await backend.expireTokens(true)
+  await submission.onSubmitTap()
+  expect(submission.confirmVisible.value).toBe(false)
+
+  await backend.signIn()
+  await submission.onSubmitTap()
+  expect([submission.confirmVisible.value, submission.isBalanceEnough.value]).toEqual([true, true])
 })
 
 it('charges a dialogue pair once, however often a later one fails', async () => {
@@ -222,18 +232,4 @@ it('asks for no further pairs when it could order only the first', async () => {
   await backend.fail('/ai/order/capability/detail', { status: 0, times: 99 })
   const { rules } = await open({ capabilityCode: 'digital-human-dialogue' })
   expect(rules.value).toMatchObject({ isDialogueFeature: false, activeFields: ['image', 'audio', 'prompt'] })
-})
-
-it('keeps the form for a member who signs in again, and for nobody else', async () => {
-  const turn = inPage(useFormTurn).result
-  const turns = []
-  for (const memberId of [10001, 10001, 10002]) {
-    await backend.signIn(memberId)
-    await useUserStore().getInfo()
-    await backend.settled()
-    turns.push(turn.value)
-    await useUserStore().logout()
-    await backend.settled()
-  }
-  expect(turns).toEqual([0, 0, 1])
 })

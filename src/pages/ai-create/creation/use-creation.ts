@@ -1,4 +1,5 @@
 import { computed, type InjectionKey, inject, provide } from 'vue'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import type { CreationEntry } from './entry'
 import { creationLabels } from './labels'
 import { useCreationForm } from './use-creation-form'
@@ -17,8 +18,12 @@ export function createCreation(entry: CreationEntry) {
   const orders = useOrders(state)
   const estimate = useEstimate(state, orders.unsentPairs)
 
-  if (poster.task.active) void poster.loadHandoff().then(applyRegenerateDraft).then(estimate.scheduleEstimate)
-  else {
+  const takeUpTask = () => poster.loadHandoff().then(applyRegenerateDraft).then(estimate.scheduleEstimate)
+
+  if (poster.task.active) {
+    void takeUpTask()
+    onSignIn(() => poster.isTaken() || takeUpTask())
+  } else {
     applyQuery()
     applyRegenerateDraft()
   }

@@ -7,7 +7,6 @@ import { getCurrentPages, navigateBack, reLaunch, reportFailedMove } from '@/kit
 import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { errorText } from '@/tamsel/helper/error'
 import { unique } from '@/tamsel/helper/list'
-import { getAccessToken } from '@/tamsel/request'
 import { AI_HOME_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 import { textsOf } from './model-options'
@@ -41,6 +40,7 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
   const user = useUserStore()
   const task = reactive(taskOfQuery(query))
   const posterGuideVisible = ref(false)
+  let isTaken = false
   let hasLeft = false
 
   function promptPosterTaskLogin() {
@@ -72,6 +72,7 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
 
   function takeOver(handoff: PosterTaskHandoff | null) {
     if (!handoff?.enrollId) return offerReturn(invalidDialog(task, `未获取到${taskChannel(task)}任务信息`))
+    isTaken = true
     Object.assign(task, withHandoff(task, handoff))
     if (task.completed) return offerReturn(resultDialog(task, handoff))
     fillFrom(handoff)
@@ -80,7 +81,7 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
   }
 
   async function loadHandoff() {
-    if (getAccessToken()) user.isLogin = true
+    user.followOtherTabs()
     if (!user.isLogin) return promptPosterTaskLogin()
     await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken: task.handoffToken }).then(takeOver, error =>
       isLoginError(error) ? promptPosterTaskLogin() : offerReturn(invalidDialog(task, errorText(error, ''))),
@@ -107,7 +108,15 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     hasLeft = true
   })
 
-  return { task, posterGuideVisible, closeGuide, loadHandoff, promptPosterTaskLogin, submitForTask }
+  return {
+    task,
+    isTaken: () => isTaken,
+    posterGuideVisible,
+    closeGuide,
+    loadHandoff,
+    promptPosterTaskLogin,
+    submitForTask,
+  }
 }
 
 export type PosterTask = ReturnType<typeof usePosterTask>

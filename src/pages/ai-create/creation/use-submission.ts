@@ -45,7 +45,10 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
   // The balance first: its call renews a token that has run out, which the AI client cannot. And the form stays open
   // to changes until the confirmation covers it, so the price must be the last thing that is waited for.
   const opening = useAction(async function openSubmitConfirm() {
-    computeBalance.value = availableComputeOf((await dataOf(getUserInfo())) ?? user.userInfo)
+    const info = await dataOf(getUserInfo())
+    // The session has just ended, and the login popup is open.
+    if (!user.isLogin) return
+    computeBalance.value = availableComputeOf(info ?? user.userInfo)
     await estimate.settleEstimate()
     const fault = estimate.priceLabel.value.ready ? formFault() : NO_PRICE
     if (fault) return toast(fault)

@@ -9,6 +9,8 @@ import { type AssistantMessage, compactAssistantMessage, isTaskId } from './mess
 import type { ChatParams } from './models'
 
 export interface ChatLoginDraft {
+  /** Absent for a visitor's, which goes to whoever signs in. */
+  writerId?: Id
   inputText: string
   pendingAttachments: ChatAttachment[]
   selectedModelId?: Id

@@ -209,17 +209,17 @@ describe('conversations', () => {
   })
 
   test.each([
-    [10001, '写到一半'],
-    [NEWCOMER, ''],
-  ])('after a sign-out, member %i finds the draft %j', async (id, text) => {
-    const user = useUserStore()
-    const { draft } = await visitAs()
-    user.userInfo = { id: 10001 }
+    ['lapse', 10001, '写到一半'],
+    ['lapse', NEWCOMER, ''],
+    ['logout', 10001, ''],
+  ] as const)('after a %s, member %i finds the draft %j', async (ending, id, text) => {
+    const { draft, transcript } = await visitAs()
+    const opened = transcript.conversationId.value
     draft.text = '写到一半'
+    useUserStore()[ending]()
     await backend.settled()
-    await user.logout()
+    expect(transcript.conversationId.value).toBe(ending === 'lapse' ? opened : undefined)
     await backend.signIn(id)
-    user.userInfo = { id }
     await backend.settled()
     expect(draft.text).toBe(text)
   })

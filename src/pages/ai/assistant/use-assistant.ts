@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import type { AiChatConversation, AiChatModel } from '@/biz/api/chat'
 import { onLoad, onShow, onUnload, usePage } from '@/kit/pages'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
@@ -123,10 +123,12 @@ export function useAssistant() {
     if (wasOpen && !sending.value) await transcript.load()
   }
 
-  onLoad(async () => {
-    await start.reload()
+  async function begin() {
+    await start.reload({ clear: true })
     if (!isGone) draft.restoreLoginDraft()
-  })
+  }
+
+  onLoad(begin)
   onShow(() => {
     dropCreateIntent()
     return catchUp()
@@ -136,16 +138,17 @@ export function useAssistant() {
   })
   REPLY_ENDED.on(conversationId => transcript.isOnScreen(conversationId) && !sending.value && catchUp())
 
-  onMemberChange(() => {
-    hasMemberChanged.value = !!getAccessToken()
+  onSignIn(() => {
+    hasMemberChanged.value = true
   })
-  // Not under the login page: that opens the assistant anew, and each of the two would make a first conversation.
+  // Not under the login page: it may open the assistant anew, and each of the two would make a first conversation.
   watch(
     () => hasMemberChanged.value && page.isShown,
     isDue => {
       if (!isDue) return
       hasMemberChanged.value = false
-      void start.reload({ clear: true })
+      // Whoever is back after a lapse goes on where they were.
+      void (transcript.conversationId.value ? catchUp() : begin())
     },
   )
 

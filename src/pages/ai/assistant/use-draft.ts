@@ -1,9 +1,10 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, ref } from 'vue'
 import { useLoginDetour } from '@/biz/studio/use-login-detour'
 import { isCancellation } from '@/kit/error'
 import { chooseImage } from '@/kit/media'
 import { usePage } from '@/kit/pages'
 import { uploadFile } from '@/tamsel/api/infra/file'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { errorText } from '@/tamsel/helper/error'
 import { sameId } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
@@ -17,20 +18,19 @@ import type { ModelChoice } from './use-model-choice'
 
 const UPLOAD_FAILED = '图片上传失败'
 
-/** The message that is being written. It outlasts a login, unless that is another member's. */
+/** The message that is being written. It outlasts a login. */
 export function useDraft(choice: ModelChoice) {
   const page = usePage()
   const user = useUserStore()
   const leadToLogin = useLoginDetour()
   const text = ref('')
   const attachments = ref<ChatAttachment[]>([])
-  /** The last member who was signed in: one whose session has run out comes back to their text. */
-  let writerId = user.userInfo.id
 
   /** True when a login is required first, so that the action must stop. */
   function requireChatLogin(message = '请先登录后使用') {
     if (getAccessToken()) return false
     saveLoginDraft({
+      writerId: user.memberId,
       inputText: text.value,
       pendingAttachments: attachments.value,
       selectedModelId: choice.selectedId,
@@ -43,9 +43,11 @@ export function useDraft(choice: ModelChoice) {
 
   function restoreLoginDraft() {
     const draft = takeLoginDraft()
-    if (!draft) return
-    text.value = String(draft.inputText ?? '')
-    attachments.value = itemsOf(draft.pendingAttachments)
+    if (!draft || (draft.writerId && !sameId(draft.writerId, user.memberId))) return
+    if (!text.value && attachments.value.length === 0) {
+      text.value = String(draft.inputText ?? '')
+      attachments.value = itemsOf(draft.pendingAttachments)
+    }
     choice.selectedId = draft.selectedModelId || choice.selectedId
     choice.activeVendor = draft.activePlatform || choice.activeVendor
     choice.takeParams(draft.params ?? {})
@@ -82,13 +84,7 @@ export function useDraft(choice: ModelChoice) {
     attachments.value = []
   }
 
-  watch(
-    () => user.userInfo.id,
-    id => {
-      if (id && writerId && !sameId(id, writerId)) clear()
-      writerId = id || writerId
-    },
-  )
+  onSignOut(clear)
 
   return reactive({ text, attachments, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
 }

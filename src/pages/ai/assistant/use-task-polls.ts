@@ -1,5 +1,6 @@
+import { onScopeDispose } from 'vue'
 import { ThirdPartyApi } from '@/biz/studio/api'
-import { useVisit } from '@/tamsel/composables/use-visit'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { errorText } from '@/tamsel/helper/error'
 import { createPoller } from '@/tamsel/helper/poller'
 import type { AssistantMessage } from './messages'
@@ -80,7 +81,10 @@ export function useTaskPolls(updateTaskCard: (taskId: string, changes: Partial<A
     }
   }
 
-  useVisit(() => [...polls.keys()].forEach(stopTaskPoll))
+  const stopAll = () => [...polls.keys()].forEach(stopTaskPoll)
+
+  onMemberChange(stopAll)
+  onScopeDispose(stopAll)
 
   return { startTaskPolls, stopTaskPoll }
 }

@@ -71,9 +71,9 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   }
 
   watch(
-    () => user.isLogin,
-    isLogin => {
-      if (!isLogin) return
+    () => user.isLogin && (user.memberId ?? 'unnamed'),
+    member => {
+      if (!member) return
       connect()
       onWatcherCleanup(disconnect)
     },

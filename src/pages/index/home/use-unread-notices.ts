@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { getUnreadList, type Notice } from '@/tamsel/api/system/notice'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
@@ -16,7 +16,7 @@ export function useUnreadNotices() {
     unreadNotices.value = (await dataOf(getUnreadList(10))) ?? []
   }
 
-  onMemberChange(() => {
+  onSignOut(() => {
     unreadNotices.value = []
     hasAsked = false
   })

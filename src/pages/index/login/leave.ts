@@ -1,6 +1,6 @@
 // Where the login page leads afterwards. The return target comes from the address, so it is used only as far as a
 // sanitiser lets it through.
-import { reLaunch, splitAddress, switchTab } from '@/kit/pages'
+import { getCurrentPages, navigateBack, reLaunch, splitAddress, switchTab } from '@/kit/pages'
 import { getStorage, removeStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
 import { CART_PAGE, HOME_PAGE, LOGIN_PAGE, RECHARGE_PAGE, USER_PAGE } from '@/tamsel/router/paths'
@@ -42,6 +42,9 @@ export function landingWithoutLogin(target: string) {
   return page && page !== LOGIN_PAGE ? page : USER_PAGE
 }
 
+/** The login page was opened from there, so what has been typed or chosen on that page is still there too. */
+const liesBelow = (page: string) => getCurrentPages().at(-2)?.path === splitAddress(page)[0]
+
 const restartOn = (page: string) =>
   reLaunch(page)
     .catch(() => reLaunch(HOME_PAGE))
@@ -54,7 +57,7 @@ export async function leaveAfterLogin(target: string) {
   forgetStoredReturn()
   removeStorage('returnUrl')
   closeAuthModal()
-  await restartOn(page)
+  await (liesBelow(page) ? navigateBack().catch(() => restartOn(page)) : restartOn(page))
   if (module) go(module)
 }
 

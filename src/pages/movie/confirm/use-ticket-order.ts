@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { onShow } from '@/kit/pages'
 import { createMovieOrder, MOVIE_UNAVAILABLE, type MovieOrder, quoteMovieOrder } from '@/tamsel/api/movie'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -27,7 +28,6 @@ export function useTicketOrder() {
   const agreed = ref(false)
   const error = ref('')
   const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor, onLoaded: fillForm })
-  let formOwnerId = ''
 
   const isOpen = computed(() => offer.data?.config.orderEnabled === true)
 
@@ -45,19 +45,13 @@ export function useTicketOrder() {
   }
 
   function fillForm() {
-    const memberId = String(user.userInfo.id)
-    if (memberId !== formOwnerId) {
-      formOwnerId = memberId
-      mobile.value = ''
-      agreed.value = false
-    }
     mobile.value ||= user.userInfo.mobile ?? ''
   }
 
   async function placeOrder(held: NonNullable<typeof offer.data>) {
     const { draft, quote } = held
     if (!(await requireMovieLogin())) return false
-    if (!ownedMovieDraft(draft, user.userInfo.id)) throw new Error('账号已切换，请重新选择座位')
+    if (!ownedMovieDraft(draft, user.memberId)) throw new Error('账号已切换，请重新选择座位')
     held.config = await readMovieConfig()
     if (!isShowOnSale(quote.show, held.config))
       throw new Error(movieNoticeText(held.config, '当前场次已停止售票，请重新选择'))
@@ -87,6 +81,10 @@ export function useTicketOrder() {
     { isFinal: isPlaced => isPlaced },
   )
 
+  onSignOut(() => {
+    mobile.value = ''
+    agreed.value = false
+  })
   onShow(() => isSubmitting.value || offer.reload({ clear: true }))
 
   return reactive({ offer, mobile, agreed, error, isOpen, isSubmitting, submitMovieOrder })

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, checkout as getCheckout, payCheckout } from '@/tamsel/api/benefit'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import type { Id } from '@/tamsel/request'
 import { toastFailure } from './answers'
@@ -82,6 +83,8 @@ export function useCheckoutCashier(checkoutId: Id) {
 
   order.watchForPayment()
   onLoad(load)
+  // What a member was about to pay when their session ended stays as they chose it.
+  onSignIn(() => payStatus.value === 'payable' || load())
 
   return { balances, choice, benefitOrder, payStatus, button, isPaying, load, pay }
 }

@@ -3,6 +3,7 @@ import { canPayBenefitCompute, isAwaitingCompute } from '@/biz/benefit/payment'
 import { normalizeBenefitPrice } from '@/biz/benefit/price'
 import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, order as getBenefitOrder } from '@/tamsel/api/benefit'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import type { Id } from '@/tamsel/request'
@@ -63,6 +64,8 @@ export function useComputeCashier(benefitOrderId: Id) {
   })
 
   onLoad(load)
+  // What a member was about to pay when their session ended stays as they chose it.
+  onSignIn(() => payStatus.value === 'payable' || load())
 
   return { balances, benefitOrder, computeAmount, method, payStatus, button, isPaying, load, pay }
 }

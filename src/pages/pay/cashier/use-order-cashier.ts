@@ -3,6 +3,7 @@ import { allowsPersonalQr } from '@/biz/personal-qr/config'
 import { onLoad } from '@/kit/pages'
 import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { toTimestamp } from '@/tamsel/helper/date'
@@ -90,6 +91,8 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
+  // What a member was about to pay when their session ended stays as they chose it.
+  onSignIn(() => payStatus.value === 'payable' || load())
 
   return {
     balances,

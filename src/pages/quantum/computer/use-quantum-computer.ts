@@ -39,7 +39,7 @@ export function useQuantumComputer() {
   const setback = ref('')
   const executions = latestOnly()
 
-  const owner = computed(() => (user.isLogin ? String(user.userInfo.id || '') : ''))
+  const owner = computed(() => (user.isLogin ? String(user.memberId || '') : ''))
   const player = computed(() => (mallReviewMode.value ? '' : owner.value))
   const { snapshot, rules, now, loading, failure, refresh } = useQuantumSnapshot(player, forgetSetback)
   const ready = computed(() => player.value !== '' && snapshot.value?.enabled === true)

@@ -6,12 +6,11 @@ import { forgetCoupon } from '@/biz/recharge/stored-coupon'
 import { COUPON_BUSINESS_TYPE } from '@/tamsel/api/coupon'
 import { NO_LOADING } from '@/tamsel/api/options'
 import { getPhoneGood, RECHARGE_ORDER_TYPE } from '@/tamsel/api/recharge'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { truncate, truncateTail } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { useOrderStore } from '@/tamsel/stores/order'
-import { useUserStore } from '@/tamsel/stores/user'
 import { readPhoneHistory } from '../phone-history'
 import { phoneProducts, productFields, tileOf } from './products'
 import { useCouponChoice } from './use-coupon-choice'
@@ -122,7 +121,7 @@ export function usePhoneForm() {
 
   enter(order.historyPhone)
   if (loadedFor === undefined) loadProducts()
-  onMemberChange(() => useUserStore().isLogin && loadProducts())
+  onSignOut(() => enter(''))
 
   const actions = { enter, chooseChip, chooseTile, applyRepeatDraft, submit, nameHolder }
   return reactive({ mobile, selected, quickIndex, products, tiles, chips, fault, ...actions })

@@ -17,7 +17,7 @@ export function useCheckout() {
   const page = usePage()
   const user = useUserStore()
   const overview = useComputeOverview()
-  const draft = shallowRef<Draft>(user.isLogin ? { ...useOrderStore().orderData } : {})
+  const draft = shallowRef<Draft>({ ...useOrderStore().orderData })
   const orderAmount = computed(() => orderAmountOf(draft.value))
   const coupon = shallowRef<StoredRechargeCoupon>()
   /** Kept once the order exists: when the cashier fails to open, the next tap must not order again. */

@@ -60,7 +60,7 @@ export function useParcelSending() {
 
   onShow(async () => {
     // The draft is named by the member's id, which arrives a moment after the session.
-    if (user.isLogin && !user.userInfo.id) await user.getInfo()
+    if (user.isLogin && !user.memberId) await user.getInfo()
     if (!scope?.active) return
     draft.restoreShipmentDraft()
     await ordering.refreshShipmentOrders()

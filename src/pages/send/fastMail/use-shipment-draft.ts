@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { onHide, onUnload } from '@/kit/pages'
 import { peekStorage, setStorage } from '@/kit/storage'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { getTenantId } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { readShipmentDraft, serializeShipmentDraft } from './draft'
@@ -17,9 +18,10 @@ export function useShipmentDraft(state: ParcelSendingState) {
   let seen = { key: '', json: '' }
 
   const shipmentDraftKey = computed(() => {
-    const { id } = user.userInfo
-    if (!user.isLogin || !id) return ''
-    return `express-shipment-draft:v1:${encodeURIComponent(getTenantId())}:${encodeURIComponent(id)}`
+    const { memberId } = user
+    return memberId
+      ? `express-shipment-draft:v1:${encodeURIComponent(getTenantId())}:${encodeURIComponent(memberId)}`
+      : ''
   })
 
   function stored() {
@@ -34,7 +36,9 @@ export function useShipmentDraft(state: ParcelSendingState) {
   }
 
   function restoreShipmentDraft() {
-    if (isUpToDate()) return
+    // After a lapse it stays on screen, but a restart brings it back only once its member is there to see it.
+    const isLapsed = !!shipmentDraftKey.value && !user.isLogin
+    if (isLapsed || isUpToDate()) return
     const { draft, ...now } = stored()
     seen = now
     takeUpWork(state, readShipmentDraft(draft))
@@ -55,6 +59,7 @@ export function useShipmentDraft(state: ParcelSendingState) {
   }
 
   watch(shipmentDraftKey, restoreShipmentDraft)
+  onSignIn(restoreShipmentDraft)
   onHide(saveShipmentDraft)
   onUnload(saveShipmentDraft)
 

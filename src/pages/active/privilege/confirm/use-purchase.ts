@@ -2,13 +2,12 @@ import { computed, reactive } from 'vue'
 import { onLoad, usePage } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { createOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
-import { onMemberChange } from '@/tamsel/composables/on-member-change'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
-import { useUserStore } from '@/tamsel/stores/user'
 import { type ConfirmQuery, readChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
 import { normalizeRightsProduct } from '../product'
@@ -65,7 +64,7 @@ export function usePurchase(query: ConfirmQuery) {
     choice.account = ''
     creation.renew()
   })
-  onMemberChange(() => useUserStore().isLogin && previewSilently())
+  onSignIn(previewSilently)
 
   return { choice, offer, submitting, previewSilently, submitRightsOrder }
 }

@@ -4,6 +4,7 @@ import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
+import { inItsTone } from './quiet'
 import {
   captureTokens,
   expireSession,
@@ -18,6 +19,7 @@ import { failOver, transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
+export { quietly } from './quiet'
 export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
 
@@ -100,7 +102,7 @@ async function send(config: RequestConfig, isReplay: boolean): Promise<Answer> {
  * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
  */
 export function request<Data = unknown>(config: RequestConfig) {
-  return send(config, false) as Promise<Answer<Data>>
+  return inItsTone(config, asked => send(asked, false)) as Promise<Answer<Data>>
 }
 
 /** A call that answers a plain list. */

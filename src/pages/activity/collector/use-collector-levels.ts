@@ -53,7 +53,6 @@ export function useCollectorLevels(levelId: () => string) {
   const selected = shallowRef<ThemedLevel>()
 
   const offer = useLoad(loadCollectorLevels, {
-    on: 'show',
     member: true,
     onLoaded({ membership, levels }) {
       clearOutdatedKeys(membership, levels)

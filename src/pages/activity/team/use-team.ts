@@ -63,7 +63,7 @@ export function useTeam() {
     card.value = undefined
   })
 
-  const statistics = useLoad(() => unwrap(getTeamStatistics()), { ...OWN_RECORDS, on: 'show' })
+  const statistics = useLoad(() => unwrap(getTeamStatistics()), OWN_RECORDS)
   const direct = useLevel(FANS_TYPE.DIRECT, () => filter)
   const indirect = useLevel(FANS_TYPE.INDIRECT, () => filter)
   const level = () => (tab.value === 0 ? direct : indirect)

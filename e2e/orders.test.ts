@@ -105,7 +105,7 @@ test.describe('the order list', () => {
     await expect(cards(app.top)).toHaveText(Array.from({ length: 11 }, (_, index) => numberOf(20011 - index)))
   })
 
-  test('shows a change made on the detail only after a pull-down', async ({ app, phone }) => {
+  test('follows a change made on the detail', async ({ app, phone }) => {
     await app.open(`${LIST}?type=0`)
     await card(app.top, 20012).getByText('实付').click()
     await expect(heading(app.top, '待付款')).toBeVisible()
@@ -115,8 +115,6 @@ test.describe('the order list', () => {
     await expect(app.top.getByRole('button', { name: /继续支付|删除订单|申请售后/ })).toHaveCount(0)
 
     await phone.pressBackKey()
-    await expect(card(app.top, 20012)).toContainText('待付款')
-    await app.pullDown()
     await expect(app.top.getByText('这里还没有订单')).toBeVisible()
   })
 

@@ -4,18 +4,16 @@ import { canRepeatRecharge } from '@/biz/recharge/order'
 import { repeatDraftOf, storeRepeatDraft } from '@/biz/recharge/repeat-draft'
 import { defineEvent } from '@/kit/events'
 import { showModal } from '@/kit/messages'
-import { currentPage, onShow } from '@/kit/pages'
+import { currentPage } from '@/kit/pages'
 import { deleteExpiredOrder, getOrderInfo, getRechargeOrderAccount, type RechargeOrder } from '@/tamsel/api/recharge'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
-import { answerOf, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
+import { answerOf, type Id, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 import { cashierUrl, open } from './routes'
 
 /** The list hears of it also when it lies under the detail that has deleted the order. */
-export const RECHARGE_ORDER_DELETED = defineEvent('RECHARGE_ORDER_DELETED')
-
-const CASHIER_OPENED = defineEvent('RECHARGE_CASHIER_OPENED')
+export const RECHARGE_ORDER_DELETED = defineEvent<Id>('RECHARGE_ORDER_DELETED')
 
 const beingRepeated = new Set<string>()
 
@@ -47,23 +45,8 @@ export async function deleteExpiredRecharge({ id }: RechargeOrder) {
   const isDeleted = isSuccess(answer)
   if (isDeleted) toastSuccess('已删除')
   else toast(messageOf(answer, '删除失败'))
-  if (isDeleted) RECHARGE_ORDER_DELETED.emit()
+  if (isDeleted) RECHARGE_ORDER_DELETED.emit(id)
   return isDeleted
 }
 
-export function goPay(order: RechargeOrder) {
-  CASHIER_OPENED.emit()
-  return open(cashierUrl(order))
-}
-
-/** Without a new reading, an order that has just been paid would count down to "已过期" and invite a second top-up. */
-export function onReturnFromCashier(readAgain: () => unknown) {
-  let mayBePaid = false
-  CASHIER_OPENED.on(() => {
-    mayBePaid = true
-  })
-  onShow(() => {
-    if (mayBePaid) readAgain()
-    mayBePaid = false
-  })
-}
+export const goPay = (order: RechargeOrder) => open(cashierUrl(order))

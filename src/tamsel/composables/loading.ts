@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { onLoad, onPullDownRefresh, onShow, type Page, stopPullDownRefresh, usePage } from '@/kit/pages'
 import { latestOnly } from '@/tamsel/helper/async'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
-import { Refusal } from '@/tamsel/request'
+import { quietly, Refusal } from '@/tamsel/request'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { onMemberChange } from './on-member-change'
@@ -11,8 +11,16 @@ import { onMemberChange } from './on-member-change'
 /** "missing" is the backend's own word that there is nothing. A lost connection is never that: it is "failed". */
 export type LoadStatus = 'loading' | 'ready' | 'missing' | 'failed' | 'signedOut'
 
+/** Whether the backend has said what there is. */
+export const isAnswered = (status: LoadStatus) => status === 'ready' || status === 'missing'
+
 export interface LoadOptions {
-  /** Once, when the page opens (the default); whenever it shows; or only when `reload` is called. */
+  /**
+   * - "show": when the page opens, and quietly again whenever it is shown again, also on the return to the app. What is
+   *   on screen stays until the answer comes. The default for what depends on the member.
+   * - "load": only when the page opens. The default for the rest, and for a form, whose fields a later answer would undo.
+   * - "demand": only when `reload` is called.
+   */
   on?: 'load' | 'show' | 'demand'
   /**
    * `true` for a member's own records: nothing is asked for a visitor, and a change of member clears them.
@@ -33,6 +41,8 @@ export type Outcome<Data> =
 interface Holder {
   status(): LoadStatus
   reload(): Promise<unknown>
+  /** Reloads what is on screen, all of it. */
+  reread(): Promise<unknown>
   clear(status: 'loading' | 'signedOut'): void
 }
 
@@ -52,8 +62,9 @@ export function refreshOnPullDown(work: () => Promise<unknown>) {
 }
 
 export function useLoading(holder: Holder, options: LoadOptions) {
-  const { on = 'load', member = false, refusal = 'missing', pullDown = on !== 'demand' } = options
-  const { onVisitor = () => showAuthModal() } = options
+  const { member = false, on = member ? 'show' : 'load', refusal = 'missing', pullDown = on !== 'demand' } = options
+  // Whoever has closed the popup finds the way to it on the page, and is not asked again at every return.
+  const { onVisitor = () => holder.status() === 'signedOut' || showAuthModal() } = options
   const page = usePage()
   const user = useUserStore()
   const loads = latestOnly()
@@ -68,7 +79,7 @@ export function useLoading(holder: Holder, options: LoadOptions) {
   }
 
   /** Never rejects. Resolves nothing when a newer attempt, a change of member or the page's end has outdated it. */
-  async function attempt<Data>(fetch: () => Promise<Data>): Promise<Outcome<Data> | undefined> {
+  async function attempt<Data>(fetch: (isWanted: () => boolean) => Promise<Data>): Promise<Outcome<Data> | undefined> {
     const isLatest = loads.begin()
     wasAskedFor = true
     if (member === true && !user.isLogin) {
@@ -76,7 +87,7 @@ export function useLoading(holder: Holder, options: LoadOptions) {
       return { status: 'signedOut', message: '' }
     }
     try {
-      const data = await fetch()
+      const data = await fetch(isLatest)
       return isLatest() ? { status: 'ready', data } : undefined
     } catch (error) {
       return isLatest() ? setback(error) : undefined
@@ -96,13 +107,17 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     }
     if (!user.isLogin && !(hasLeft && member === 'optional')) return
     const loadsWhenShown = on === 'show' && !page.isShown
-    if (wasAskedFor && !loadsWhenShown) void holder.reload()
+    if (wasAskedFor && !loadsWhenShown) void refresh()
   }
+
+  /** Nobody has asked for what is read again, so nobody hears of it. */
+  const refresh = () => (wasAskedFor ? quietly(holder.reread) : holder.reload())
 
   onMemberChange(followMember)
   onScopeDispose(loads.cancel)
-  if (on !== 'demand') (on === 'show' ? onShow : onLoad)(() => holder.reload())
+  if (on === 'load') onLoad(() => holder.reload())
+  if (on === 'show') onShow(refresh)
   if (pullDown) refreshOnPullDown(() => holder.reload())
 
-  return attempt
+  return { attempt, refresh }
 }

@@ -1,6 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import { getAddressList } from '@/tamsel/api/member/address'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
 import { unwrap } from '@/tamsel/request'
@@ -104,6 +106,44 @@ test('a covered page forgets the former member at once, and loads when it shows 
   uncover()
   await backend.settled()
   expect(order.status).toBe('missing')
+})
+
+test('a member’s record is read again whenever its page is shown again, and nobody notices', async () => {
+  await backend.signIn()
+  const { result: order, ...page } = inPage(() => useLoad(readInTwoSteps, { member: true }))
+  await backend.settled()
+  const shield = vi.fn()
+  onTestFinished(watch(() => messages.loading, shield, { flush: 'sync' }))
+
+  async function readInTwoSteps() {
+    await unwrap(getAddressList())
+    return unwrap(getOrderDetail(20009))
+  }
+
+  async function comeBack() {
+    page.cover()
+    page.uncover()
+    await backend.settled()
+  }
+
+  await backend.fail(DETAIL, { status: 500 })
+  await comeBack()
+  expect(order).toMatchObject({ status: 'ready', data: { id: 20009 } })
+  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, items: [], status: 40 } } })
+  await comeBack()
+  expect(order.data?.status).toBe(40)
+  expect([shield.mock.calls, backend.toast()]).toEqual([[], undefined])
+
+  await backend.fail(DETAIL, { answer: { code: 0, data: null } })
+  await comeBack()
+  await backend.fail(DETAIL, { status: 500 })
+  await comeBack()
+  expect(order.status).toBe('missing')
+
+  await backend.fail(DETAIL, { status: 500 })
+  await order.reload()
+  expect(shield).toHaveBeenCalled()
+  expect(backend.toast()).toBeTruthy()
 })
 
 test('pulling down turns until the slowest load of the page has ended', async () => {

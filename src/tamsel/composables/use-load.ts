@@ -1,5 +1,5 @@
 import { type Ref, reactive, ref } from 'vue'
-import { type LoadOptions, type LoadStatus, useLoading } from './loading'
+import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 export interface Load<Data> {
   /** It stays during a reload, and when that gets no answer. Assign it when a write has answered the newer record. */
@@ -30,7 +30,7 @@ export function useLoad<Data>(
   const status = ref<LoadStatus>('loading')
   const message = ref('')
   const isBusy = ref(false)
-  const attempt = useLoading({ status: () => status.value, reload, clear }, options)
+  const { attempt } = useLoading({ status: () => status.value, reload, reread, clear }, options)
 
   function clear(next: LoadStatus) {
     data.value = undefined
@@ -38,11 +38,21 @@ export function useLoad<Data>(
     isBusy.value = false
   }
 
-  async function reload({ clear: startsBlank = false } = {}) {
+  function reload({ clear: startsBlank = false } = {}) {
     if (startsBlank) message.value = ''
     if (startsBlank || status.value === 'failed') clear('loading')
+    return load(status.value === 'ready')
+  }
+
+  /** It asks the same question again, so "there is none" stays true as well. */
+  function reread() {
+    return isAnswered(status.value) ? load(true) : reload()
+  }
+
+  /** What `stays` on screen outlasts a load that gets no answer. */
+  async function load(stays: boolean) {
     isBusy.value = true
-    const outcome = await attempt(fetch)
+    const outcome = await attempt(() => fetch())
     if (!outcome) return false
     isBusy.value = false
     message.value = outcome.status === 'ready' ? '' : outcome.message
@@ -54,7 +64,7 @@ export function useLoad<Data>(
       return true
     }
     const ending = outcome.status === 'ready' ? 'missing' : outcome.status
-    if (ending !== 'failed' || status.value !== 'ready') clear(ending)
+    if (ending !== 'failed' || !stays) clear(ending)
     if (ending === 'missing') onMissing?.(message.value)
     return false
   }

@@ -8,7 +8,7 @@ import { useUserStore } from '@/tamsel/stores/user'
  * address to come back to from the page's own. Both answers resolve whether somebody is signed in.
  *
  *     const guard = useLoginGuard(sanitizeMovieRedirect)
- *     const order = useLoad(readOrder, { on: 'show', member: true, onVisitor: guard.ensureLogin })
+ *     const order = useLoad(readOrder, { member: true, onVisitor: guard.ensureLogin })
  */
 export function useLoginGuard(returnTarget: (url: string) => string) {
   const page = usePage()

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import type { PageQuery } from '@/tamsel/request'
@@ -11,16 +11,16 @@ type Options = Parameters<typeof usePagedList<Row>>[1]
 type Shape = (rows: Row[], total: number) => Awaited<ReturnType<Parameters<typeof usePagedList<Row>>[0]>>
 
 function listOver(ids: number[], options: Options = {}, shape: Shape = (list, total) => ({ list, total })) {
-  const backend = { ids, failures: 0, asked: [] as number[] }
+  const backend = { ids, failures: 0, failsOn: 0, asked: [] as number[] }
   async function fetchPage({ pageNo, pageSize }: PageQuery) {
     backend.asked.push(pageNo)
-    if (backend.failures-- > 0) throw new Error('服务暂不可用')
+    if (backend.failures-- > 0 || pageNo === backend.failsOn) throw new Error('服务暂不可用')
     const rows = backend.ids.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(id => ({ id, no: id }))
     return shape(rows, backend.ids.length)
   }
-  const { result: list, reachBottom } = inPage(() => usePagedList(fetchPage, { pageSize: 2, on: 'demand', ...options }))
+  const { result: list, ...page } = inPage(() => usePagedList(fetchPage, { pageSize: 2, on: 'demand', ...options }))
   const state = () => (list.status === 'ready' ? `${list.items.map(row => row.no).join('')} ${list.end}` : list.status)
-  return { backend, list, state, reachBottom }
+  return { backend, list, state, ...page }
 }
 
 test('it folds loads, asks a failed page again and stops at the end', async () => {
@@ -107,4 +107,61 @@ test('it skips nothing after a row has left only the backend', async () => {
   await list.catchUp()
   await list.loadMore()
   expect(state()).toBe('12345 noMore')
+})
+
+describe('a list of 40 rows that is shown again', () => {
+  const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1)
+
+  async function leaveList() {
+    const { backend, list, cover, uncover } = listOver(upTo(50), { pageSize: 10, on: 'show' })
+    await expect.poll(() => list.end).toBe('more')
+    for (let pages = 1; pages < 4; pages++) await list.loadMore()
+    cover()
+    backend.asked = []
+    return { backend, list, uncover, ids: () => list.items.map(({ id }) => id) }
+  }
+
+  test('keeps its length and goes on from there, without the row that has gone', async () => {
+    const { backend, list, uncover, ids } = await leaveList()
+    const left = upTo(50).filter(id => id !== 3)
+    backend.ids = left
+    uncover()
+    expect([ids(), list.end]).toEqual([upTo(40), 'more'])
+    await list.loadMore()
+    expect([ids(), list.end]).toEqual([left, 'noMore'])
+    expect(backend.asked).toEqual([1, 2, 3, 4, 5])
+  })
+
+  test('ends where the backend’s list ends now', async () => {
+    const { backend, list, uncover, ids } = await leaveList()
+    backend.ids = upTo(12)
+    uncover()
+    await expect.poll(ids).toEqual(upTo(12))
+    expect([list.end, backend.asked]).toEqual(['noMore', [1, 2]])
+  })
+
+  test('stays as it was when one of its pages gets no answer', async () => {
+    const { backend, list, uncover, ids } = await leaveList()
+    Object.assign(backend, { ids: upTo(50).slice(1), failsOn: 3 })
+    uncover()
+    await expect.poll(() => backend.asked).toEqual([1, 2, 3])
+    expect([ids(), list.end]).toEqual([upTo(40), 'more'])
+  })
+
+  test('reads the page too that was on its way', async () => {
+    const { list, uncover, ids } = await leaveList()
+    void list.loadMore()
+    uncover()
+    await expect.poll(ids).toEqual(upTo(50))
+    expect(list.end).toBe('noMore')
+  })
+
+  test('leaves the screen to another tab that is chosen meanwhile', async () => {
+    const { backend, list, uncover, ids } = await leaveList()
+    uncover()
+    backend.ids = [7]
+    await list.restart()
+    await expect.poll(ids).toEqual([7])
+    expect(backend.asked).toEqual([1, 1])
+  })
 })

@@ -5,7 +5,7 @@ import { type Rows, rowsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id, PageQuery } from '@/tamsel/request'
-import { type LoadOptions, type LoadStatus, useLoading } from './loading'
+import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 /** What the line under the last row says. */
 export type ListEnd = 'more' | 'loading' | 'noMore' | 'failed'
@@ -31,6 +31,8 @@ export interface PagedList<Item> {
   keyOf(item: Item): Id | undefined
   /** From the first page again. What is on screen stays until the answer comes, unless `clear` is set. */
   reload(options?: { clear?: boolean }): Promise<void>
+  /** Quietly and in place, as `on: "show"` does it: for a list whose owner says when it loads. */
+  refresh(): Promise<unknown>
   /** For another tab, filter or keyword: blank, and from the top of the page. */
   restart(): Promise<void>
   /** The next page, or the one that failed. It joins a load that is running. */
@@ -60,13 +62,16 @@ export function usePagedList<Item>(
   const status = ref<LoadStatus>('loading')
   const end = ref<ListEnd>('loading')
   const message = ref('')
-  const attempt = useLoading({ status: () => status.value, reload, clear }, options)
+  const { attempt, refresh } = useLoading({ status: () => status.value, reload, reread, clear }, options)
   const keyOf = key ?? ((item: Item) => fieldsOf(item).id as Id | undefined)
   /** The page that `loadMore` asks for; a failed page stays the next one. */
   let nextPageNo = 1
   /** The page that the rows on screen reach to; reading it again does not move it. */
   let lastPageNo = 1
   let running: Promise<void> | undefined
+
+  /** Not while the pages on screen are only read again, which nobody sees. */
+  const isLoading = () => end.value === 'loading'
 
   function clear(next: LoadStatus) {
     items.value = []
@@ -76,11 +81,10 @@ export function usePagedList<Item>(
     running = undefined
   }
 
-  function merged(rows: Item[]) {
+  function merged(former: Item[], rows: Item[]) {
     const arrived = new Map(rows.map(row => [textOf(keyOf(row)), row]))
     arrived.delete('')
-    // Past the proxies: a long list is walked for every page.
-    const known = toRaw(items.value).map(item => arrived.get(textOf(keyOf(item))) ?? item)
+    const known = former.map(item => arrived.get(textOf(keyOf(item))) ?? item)
     return [...known, ...rows.filter(row => !known.includes(row))]
   }
 
@@ -89,30 +93,44 @@ export function usePagedList<Item>(
     return endsOn === 'total' && givenTotal !== undefined ? pageNo * pageSize < givenTotal : rowCount >= pageSize
   }
 
-  async function fetchAndApply(pageNo: number, replaces: boolean) {
-    const outcome = await attempt(() => fetchPage({ pageNo, pageSize }))
+  /** Ends early where the list does, and where nobody waits for it any more. */
+  async function fetchPages(first: number, last: number, isWanted: () => boolean) {
+    let rows: Item[] = []
+    for (let pageNo = first; ; pageNo++) {
+      const answer = readPage(await fetchPage({ pageNo, pageSize }))
+      rows = merged(
+        rows,
+        answer.rows.filter(row => row !== null && row !== undefined),
+      )
+      const isLast = !hasMore(pageNo, answer.rows.length, answer.total)
+      if (pageNo >= last || isLast || !isWanted()) return { rows, total: answer.total, pageNo, isLast }
+    }
+  }
+
+  async function fetchAndApply(first: number, last: number, replaces: boolean) {
+    const outcome = await attempt(isWanted => fetchPages(first, last, isWanted))
     if (!outcome) return
     running = undefined
     message.value = outcome.status === 'ready' ? '' : outcome.message
     if (outcome.status !== 'ready') {
-      if (outcome.status === 'signedOut' || items.value.length === 0) clear(outcome.status)
-      else end.value = 'failed'
+      if (outcome.status === 'signedOut' || (isLoading() && items.value.length === 0)) clear(outcome.status)
+      else if (isLoading()) end.value = 'failed'
       return
     }
-    const answer = readPage(outcome.data)
-    const rows = answer.rows.filter(row => row !== null && row !== undefined)
-    items.value = replaces ? rows : merged(rows)
-    total.value = answer.total ?? items.value.length
+    const { rows, pageNo, isLast } = outcome.data
+    // Past the proxies: a long list is walked for every page.
+    items.value = replaces ? rows : merged(toRaw(items.value), rows)
+    total.value = outcome.data.total ?? items.value.length
     lastPageNo = pageNo
     nextPageNo = pageNo + 1
     status.value = items.value.length > 0 ? 'ready' : 'missing'
-    end.value = hasMore(pageNo, answer.rows.length, answer.total) ? 'more' : 'noMore'
+    end.value = isLast ? 'noMore' : 'more'
   }
 
   function load(pageNo: number, replaces = pageNo === 1) {
     nextPageNo = pageNo
     end.value = 'loading'
-    running = fetchAndApply(pageNo, replaces)
+    running = fetchAndApply(pageNo, pageNo, replaces)
     return running
   }
 
@@ -122,14 +140,22 @@ export function usePagedList<Item>(
     return load(1)
   }
 
+  /** As many pages as there are, with the one that is on its way: its answer may be older than the return. */
+  function reread() {
+    if (!isAnswered(status.value)) return reload()
+    running = fetchAndApply(1, isLoading() ? Math.max(lastPageNo, nextPageNo) : lastPageNo, true)
+    return running
+  }
+
   function restart() {
     if (reachBottom) pageScrollTo(0, { page })
     return reload({ clear: true })
   }
 
   async function loadMore() {
-    if (running) await running
-    else if (end.value === 'more' || end.value === 'failed') await load(nextPageNo)
+    const joins = isLoading()
+    await running
+    if (!joins && (end.value === 'more' || end.value === 'failed')) await load(nextPageNo)
   }
 
   function remove(removed: Id) {
@@ -144,6 +170,6 @@ export function usePagedList<Item>(
 
   if (reachBottom) onReachBottom(loadMore)
 
-  const actions = { keyOf, reload, restart, loadMore, remove, catchUp }
+  const actions = { keyOf, reload, refresh, restart, loadMore, remove, catchUp }
   return reactive({ items, total, status, end, message, ...actions }) as PagedList<Item>
 }

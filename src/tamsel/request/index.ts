@@ -6,11 +6,13 @@ import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { failOver, isRead, trustLine } from './line'
+import { inItsTone } from './quiet'
 import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
 import { transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
+export { quietly } from './quiet'
 export { sendWithToken } from './session'
 export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
@@ -96,7 +98,7 @@ async function send(config: RequestConfig): Promise<Answer> {
  * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
  */
 export function request<Data = unknown>(config: RequestConfig) {
-  return send(config) as Promise<Answer<Data>>
+  return inItsTone(config, send) as Promise<Answer<Data>>
 }
 
 /** A call that answers a plain list. */

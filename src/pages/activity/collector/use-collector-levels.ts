@@ -41,7 +41,6 @@ export function useCollectorLevels(levelId: () => string) {
   const selected = shallowRef<ThemedLevel>()
 
   const offer = useLoad(loadCollectorLevels, {
-    on: 'show',
     member: true,
     onLoaded() {
       hasJoined.value = false

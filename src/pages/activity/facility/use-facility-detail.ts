@@ -19,7 +19,6 @@ export function useFacilityDetail() {
   const { facilityTypeCode: code = '', facilityTypeName, activationType = 'compute' } = usePageQuery<DetailQuery>()
 
   const list = useLoad(async () => (await unwrap(getRunningList({ facilityTypeCode: code || undefined }))) ?? {}, {
-    on: 'show',
     member: true,
     refusal: 'failed',
   })

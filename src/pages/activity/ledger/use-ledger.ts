@@ -62,10 +62,12 @@ function useLedgerTab(direction: Direction, chosenFilter: () => Filter) {
     hasFailed => hasFailed && toast(list.message || LEDGER_FAILED),
   )
 
+  const isOutdated = () => JSON.stringify(shownFilter) !== JSON.stringify(chosenFilter())
   /** Rows stay during a reload, unless they were listed under another filter. */
-  const reload = () => list.reload({ clear: JSON.stringify(shownFilter) !== JSON.stringify(chosenFilter()) })
+  const reload = () => list.reload({ clear: isOutdated() })
+  const show = () => (isOutdated() ? reload() : list.refresh())
 
-  return { list, reload }
+  return { list, reload, show }
 }
 
 export function useLedger() {
@@ -122,7 +124,7 @@ export function useLedger() {
   }
 
   watch(keyword, text => text.trim() || dropCounterparty(), { flush: 'sync' })
-  onShow(reload)
+  onShow(() => tabs[direction.value].show())
   refreshOnPullDown(reload)
   onReachBottom(() => list.value.loadMore())
   onScopeDispose(searches.cancel)

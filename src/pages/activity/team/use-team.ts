@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { whileLoading } from '@/kit/messages'
-import { onLoad, onReachBottom } from '@/kit/pages'
+import { onReachBottom, onShow } from '@/kit/pages'
 import {
   FANS_TYPE,
   type FansType,
@@ -47,7 +47,9 @@ function useLevel(fansType: FansType, filter: () => string) {
     if (!isCurrent || list.status === 'failed') await list.reload({ clear: true })
   }
 
-  return { list, show, outdate }
+  const showAgain = () => (isCurrent ? list.refresh() : show())
+
+  return { list, show, showAgain, outdate }
 }
 
 export function useTeam() {
@@ -63,7 +65,7 @@ export function useTeam() {
     card.value = undefined
   })
 
-  const statistics = useLoad(() => unwrap(getTeamStatistics()), { ...OWN_RECORDS, on: 'show' })
+  const statistics = useLoad(() => unwrap(getTeamStatistics()), OWN_RECORDS)
   const direct = useLevel(FANS_TYPE.DIRECT, () => filter)
   const indirect = useLevel(FANS_TYPE.INDIRECT, () => filter)
   const level = () => (tab.value === 0 ? direct : indirect)
@@ -88,7 +90,7 @@ export function useTeam() {
     else toast(messageOf(answer, '会员详情加载失败'))
   })
 
-  onLoad(() => level().show())
+  onShow(() => level().showAgain())
   watch(tab, () => level().show())
   onReachBottom(() => (list.value.status === 'failed' ? level().show() : list.value.loadMore()))
   // When the line was down for both, the list's retry serves the totals too.

@@ -49,14 +49,13 @@ export function useTransfer() {
   const exit = useExit()
   const receiver = useUserLookup({ onFound: quoteFor })
   const account = useLoad(async () => computeAccountOf(rowsOf(await unwrap(getAccountList()))), {
-    on: 'show',
     member: true,
     refusal: 'failed',
     onLoaded({ feeRate }) {
       fallbackFeeRate.value = feeRate
     },
   })
-  const membership = useLoad(() => unwrap(getMy()), { on: 'show', member: true })
+  const membership = useLoad(() => unwrap(getMy()), { member: true })
   const { run: submit, busy: isSubmitting } = useAction(submitComputeTransfer)
 
   const draft = computed(() =>

@@ -5,7 +5,7 @@ import { WORK_REFRESH_MS, workViewsOf } from '@/biz/studio/work-list'
 import { isWorkFinished, isWorkGenerating } from '@/biz/studio/work-status'
 import type { AiWorkView } from '@/biz/studio/work-view'
 import { showModal, showToast } from '@/kit/messages'
-import { onLoad, onReachBottom } from '@/kit/pages'
+import { onReachBottom, onShow } from '@/kit/pages'
 import { usePoll } from '@/tamsel/composables/use-poll'
 import { errorText } from '@/tamsel/helper/error'
 import type { Id } from '@/tamsel/request'
@@ -55,11 +55,11 @@ export function useWorks(isShown: () => boolean) {
     }
   }
 
-  const loadIfShown = () => isShown() && list.reload()
-  onLoad(loadIfShown)
-  watch(isShown, loadIfShown)
+  const refreshIfShown = () => isShown() && list.refresh()
+  onShow(refreshIfShown)
+  watch(isShown, refreshIfShown)
   onReachBottom(() => isShown() && list.loadMore())
-  usePoll(() => list.reload(), {
+  usePoll(() => list.refresh(), {
     everyMs: WORK_REFRESH_MS,
     whileHidden: true,
     when: () => isShown() && list.items.some(isWorkGenerating),

@@ -22,7 +22,12 @@ export function useBenefitCheckout(
 ) {
   const login = useBenefitLogin()
   const { leave, isLeaving } = useExit()
-  const chosen = useLoad(readChoice, { member: true, onVisitor: login.ensureLogin, refusal: 'failed' })
+  const chosen = useLoad(readChoice, {
+    on: 'load',
+    member: true,
+    onVisitor: login.ensureLogin,
+    refusal: 'failed',
+  })
   const values = reactive<FormValues>({})
   const isAgreed = ref(false)
   const checkout = useOnlyOnce(create, { newNumber: newBenefitRequestId, identify: () => id, isFinal: () => false })

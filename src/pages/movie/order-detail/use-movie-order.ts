@@ -21,7 +21,6 @@ export function useMovieOrder({ id, payOrderId }: { id?: string; payOrderId?: st
   const error = ref('')
   const proof = usePaymentProof(() => detail.reload(), report)
   const detail = useLoad(loadMovieOrder, {
-    on: 'show',
     member: true,
     onVisitor,
     onLoaded(order) {

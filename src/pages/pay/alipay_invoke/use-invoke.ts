@@ -69,6 +69,7 @@ export function useInvoke(query: Partial<AlipayInvokeQuery>) {
   }
 
   const payment = useLoad(start, {
+    on: 'load',
     member: isOfficialAccount,
     onVisitor: toLogin,
     onLoaded({ address, isOver }) {

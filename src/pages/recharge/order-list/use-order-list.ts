@@ -12,7 +12,7 @@ import {
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { whole } from '@/tamsel/helper/number'
 import type { PageQuery } from '@/tamsel/request'
-import { onReturnFromCashier, RECHARGE_ORDER_DELETED } from '../order-actions'
+import { RECHARGE_ORDER_DELETED } from '../order-actions'
 import { useAccountReveal } from '../use-account-reveal'
 
 type Search = Partial<RechargeOrderQuery>
@@ -60,8 +60,7 @@ export function useOrderList() {
     search.value = { ...fields }
     void list.restart()
   })
-  RECHARGE_ORDER_DELETED.on(() => void list.reload())
-  onReturnFromCashier(list.reload)
+  RECHARGE_ORDER_DELETED.on(id => void list.remove(id))
 
   return reactive({ curType, curTabIndex, keyword, list, accounts, showType, showStatus, searchFor })
 }

@@ -27,7 +27,7 @@ export function useParcelSending() {
   const ordering = useOrdering(state, draft)
   const proof = usePaymentProof(ordering.refreshShipmentOrders)
   const isReadingProof = ref(false)
-  const config = useLoad(loadExpressConfig, { on: 'show', member: true, refusal: 'failed' })
+  const config = useLoad(loadExpressConfig, { member: true, refusal: 'failed' })
 
   const deductionTip = computed(() => computeDeductionTip(config.data?.computeComboMaxRate))
 

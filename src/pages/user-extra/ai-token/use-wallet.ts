@@ -43,7 +43,7 @@ export function useWallet() {
     })
   }
 
-  const loading = { on: 'show', member: true, refusal: 'failed', onVisitor: leaveForLogin } as const
+  const loading = { member: true, refusal: 'failed', onVisitor: leaveForLogin } as const
 
   const summaryLoad: Load<AiTokenSummary> = useLoad(async () => {
     const answered = await unwrap(AiTokenApi.getAiTokenSummary())

@@ -22,6 +22,7 @@ export function useProfile() {
   const avatarStatus = ref('')
 
   const record = useLoad(user.getInfo, {
+    on: 'load',
     member: true,
     pullDown: false,
     onLoaded: info => Object.assign(draft, profileDraft(info)),

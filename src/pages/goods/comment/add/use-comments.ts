@@ -26,6 +26,7 @@ const withDraft = (item: TradeOrderItem): { item: TradeOrderItem; draft: OrderIt
 /** A draft for each line of an order that has no comment yet. A line leaves the list when its comment has been taken. */
 export function useComments(orderId: string | undefined) {
   const lines = useLoad(readLines, {
+    on: 'load',
     member: true,
     onMissing: () => toast(orderId ? '无待评价订单' : '缺少订单信息，请检查'),
   })

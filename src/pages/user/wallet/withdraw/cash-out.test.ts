@@ -81,12 +81,13 @@ test('a reload fills an emptied payee field from the file, and leaves what was t
   expect(form).toMatchObject({ name: '许多多', accountNo: 'other@mail.example' })
 })
 
-test('an empty wallet is not asked for again on return', async () => {
-  const { cover, uncover } = await openCashOut(10003)
+test('a member who has cashed out everything sees on return what has become of it', async () => {
+  const { info, cover, uncover } = await openCashOut(10003)
   cover()
+  await backend.fail(INFO, { answer: { code: 0, data: { balance: 2000 } } })
   uncover()
   await backend.settled()
-  expect(await backend.calls(INFO)).toHaveLength(1)
+  expect(info.data?.balance).toBe(2000)
 })
 
 test.each([

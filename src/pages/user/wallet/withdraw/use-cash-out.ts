@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
-import { onShow } from '@/kit/pages'
 import {
   createWithdraw,
   getWithdrawInfo,
@@ -69,7 +68,6 @@ export function useCashOut(showRecords?: () => void) {
     if ((await loadWithdrawPage()).includes(false)) toast(FILED)
   })
 
-  onShow(() => info.data?.balance && loadWithdrawPage())
   // Or the next member's money would go to this one's account.
   onSignOut(() => Object.assign(form, emptyForm()))
 

@@ -1,0 +1,26 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { inPage } from '#sandbox/in-page'
+import { useLedgerDays } from './ledger-days'
+
+test('a ledger of today turns with the day, also behind another page; a chosen range stays', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 4, 23, 59, 58) })
+  onTestFinished(() => void vi.useRealTimers())
+  const listAgain = vi.fn()
+  const { result: ledger, cover, uncover } = inPage(() => useLedgerDays(listAgain))
+
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([ledger.days.value, listAgain.mock.calls.length]).toEqual([['2026-03-05', '2026-03-05'], 1])
+
+  cover()
+  vi.setSystemTime(new Date(2026, 2, 7, 8))
+  uncover()
+  expect(ledger.query.value['createTime[0]']).toBe('2026-03-07 00:00:00')
+
+  await nextTick()
+  ledger.days.value = ['2026-03-01', '2026-03-07']
+  vi.setSystemTime(new Date(2026, 2, 8))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([ledger.today.value, ledger.days.value[1]]).toEqual(['2026-03-08', '2026-03-07'])
+  expect(listAgain).toHaveBeenCalledTimes(2)
+})

@@ -9,6 +9,13 @@ const PAGES = [
   ['/pages/index/user', '量子计算机'],
   ['/pages/index/page?id=501', '已售'],
   ['/pages/goods/index?id=1001', '会员折扣'],
+  ['/pages/goods/point?id=5001', '规格参数'],
+  ['/pages/recharge/aftersale-apply?order=610094', '上传录屏视频'],
+  ['/pages/ai-home/index', '生图/改图'],
+  ['/pages/benefit/detail?id=9', '办理与使用须知'],
+  ['/pages/benefit/order-detail?id=61010', '创建时间'],
+  ['/pages/activity/collection', '顶级收藏家'],
+  ['/pages/activity/business-service', '商务合作专属通道'],
 ] as const
 
 const summedShifts = () =>

@@ -236,8 +236,43 @@ test.describe('a page whose files do not arrive', () => {
   })
 })
 
+test('a linked page has its bar and shapes of its content until its files have come', async ({ app, page }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  await page.route(/\/assets\/fastMail-/, route => arrival.then(() => route.continue()))
+  await page.goto('/pages/send/fastMail', { waitUntil: 'commit' })
+  const stand = page.getByRole('progressbar', { name: '正在打开页面' })
+  await expect(stand).toHaveText('快递寄件')
+  await expect(page.locator('#splash')).toBeHidden()
+
+  arrive()
+  await expect(app.top.getByRole('heading', { name: '寄快递' })).toBeVisible()
+  await expect(stand).toBeHidden()
+})
+
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('a page is seen until the one that slides over it has arrived, and again on the way back', async ({
+    app,
+    page,
+  }) => {
+    await app.open(probe('below'))
+    const below = page.locator('.page').first()
+    // As on a phone that draws the new page for longer than a slide takes.
+    await page.addStyleTag({ content: '.page { --calm: 0s } .slide-enter-active { transition-delay: 1s !important }' })
+    await move(page, 'navigateTo', probe('above'))
+    await expect(below).toBeVisible()
+    await expect(below).toBeHidden()
+
+    await move(page, 'navigateTo', probe('interrupted'))
+    await back(page)
+    await expect(app.top.getByRole('heading')).toHaveText('above')
+    await expect(app.top).toBeVisible()
+    await expect(below).toBeHidden()
+  })
 
   test('a move that the browser made does not slide again', async ({ app, page }) => {
     await app.open(probe('1'))

@@ -5,7 +5,7 @@ import './styles/pieces.css'
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { type Component, createApp } from 'vue'
-import { definePages, preloadPages, startPages } from '@/kit/pages'
+import { definePages, fetchLinkedPage, preloadPages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
 import { logBuild } from '@/tamsel/config'
@@ -29,6 +29,7 @@ restoreStoredLine()
 connectSession()
 
 for (const { path, style } of manifestPageList) definePages({ [path]: { style, load: pageFiles[`.${path}.vue`] } })
+withPrivacyConsent(fetchLinkedPage)
 
 createApp(App)
   .use(createPinia().use(createPersistedState({ storage: jsonStorage, debug: true })))

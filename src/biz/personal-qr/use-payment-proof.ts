@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { whileLoading } from '@/kit/messages'
 import { getPersonalQrAudit, submitPersonalQrProof } from '@/tamsel/api/pay/order'
 import { latestOnly } from '@/tamsel/helper/async'
@@ -17,6 +17,8 @@ import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
 export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message: string) => unknown) {
   const audit = shallowRef(normalizePersonalQrAudit())
   const isSubmitted = computed(() => audit.value.status !== 'NOT_SUBMITTED')
+  /** Whether it has turned out if there is a proof: until then, what stands below it may still be pushed down. */
+  const isKnown = ref(false)
   const reads = latestOnly()
   let shownId: Id | null | undefined
 
@@ -25,9 +27,10 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     const isLatest = reads.begin()
     if (!sameId(payOrderId, shownId)) audit.value = normalizePersonalQrAudit()
     shownId = payOrderId
-    if (!payOrderId) return
-    const answer = await answerOf(getPersonalQrAudit(payOrderId))
-    if (isLatest()) audit.value = normalizePersonalQrAudit(answer)
+    const answer = payOrderId ? await answerOf(getPersonalQrAudit(payOrderId)) : undefined
+    if (!isLatest()) return
+    audit.value = normalizePersonalQrAudit(answer)
+    isKnown.value = true
   }
 
   /** Resolves why the proof was not taken, if it was not. One that got no answer has not been taken. */
@@ -63,5 +66,5 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     shownId = undefined
   })
 
-  return reactive({ audit, isSubmitted, read, replace })
+  return reactive({ audit, isSubmitted, isKnown, read, replace })
 }

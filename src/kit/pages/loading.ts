@@ -3,13 +3,10 @@ import { type Component, shallowRef } from 'vue'
 import { mayFetchAhead, whenIdle } from '../idle'
 import type { PageDefinition } from './page'
 
-/** A shorter wait is not felt, and a sign for it would only flicker. */
-const FELT_WAIT_MS = 150
-
 const components = new WeakMap<PageDefinition, Component>()
 
-/** Whether the user has been waiting for a page long enough to wonder if the tap was heard. */
-export const isPageComing = shallowRef(false)
+/** The page that is on its way, once its `patience` has run out: whatever waits for it then gives a sign. */
+export const comingPage = shallowRef<PageDefinition>()
 
 async function fetchComponent(definition: PageDefinition) {
   const component = components.get(definition) ?? (await definition.load()).default
@@ -18,11 +15,11 @@ async function fetchComponent(definition: PageDefinition) {
 }
 
 /** For a page that the user is waiting for. */
-export function awaitComponent(definition: PageDefinition) {
-  const timer = setTimeout(() => (isPageComing.value = true), FELT_WAIT_MS)
+export function awaitComponent(definition: PageDefinition, patienceMs: number) {
+  const timer = setTimeout(() => (comingPage.value = definition), patienceMs)
   return fetchComponent(definition).finally(() => {
     clearTimeout(timer)
-    isPageComing.value = false
+    comingPage.value = undefined
   })
 }
 

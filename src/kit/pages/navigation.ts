@@ -150,6 +150,13 @@ export function definePages(pages: Record<string, PageDefinition>) {
   for (const [path, definition] of Object.entries(pages)) definitions.set(path, definition)
 }
 
+/** Called first thing: the page that a link opens comes while the app is set up. Whoever opens it hears of a failure. */
+export function fetchLinkedPage() {
+  definitionOf(location.pathname)
+    ?.load()
+    .catch(() => {})
+}
+
 /** Opens what the address bar or the history names; an unknown path leads home. */
 export function startPages(options: { home: string; aliases: Record<string, string> }) {
   homePath = options.home

@@ -27,6 +27,8 @@ export interface PageWindowStyle {
   /** "default" asks for the system's navigation bar; every other page draws its own. */
   navigationStyle?: 'custom' | 'default'
   softinputMode?: 'adjustResize'
+  /** It has no bar with its title, so none is shown while it is on its way either. */
+  isBare?: boolean
   animationType?: 'none'
   isTabBar?: boolean
   /** The dark theme, from the first frame on: for the page, the messages over it and the status bar. */
@@ -55,6 +57,8 @@ export interface Page extends StackEntry {
   depth: number
   /** Whether it is the uppermost page. Reactive, like the fields below. */
   isTop: boolean
+  /** Hidden behind the uppermost page; not yet while that one slides in. */
+  isCovered: boolean
   /** Uppermost, with the app in the foreground: true from `onShow` to `onHide` or `onUnload`. */
   isShown: boolean
   /** From `onLoad` on, which comes before any of the page's components is set up. */
@@ -86,6 +90,7 @@ export function createPage(entry: StackEntry, style: PageWindowStyle, component:
     component,
     depth: 0,
     isTop: false,
+    isCovered: false,
     isShown: false,
     isLoaded: false,
     isReady: false,

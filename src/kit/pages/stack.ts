@@ -12,6 +12,8 @@ import { splitAddress } from './query'
 
 /** Pages deeper in the stack than this are dropped, and rebuilt when they are uncovered. */
 const LIVE_PAGES = 10
+/** A shorter wait is not felt, and a sign for it would only flicker. With no page on the screen, any wait is felt. */
+const FELT_WAIT_MS = 150
 
 export const definitions = new Map<string, PageDefinition>()
 export const livePages = shallowReactive<Page[]>([])
@@ -27,7 +29,7 @@ export const isTab = (url: string) => definitionOf(url)?.style.isTabBar === true
 export async function loadPage(url: string) {
   const definition = definitionOf(url)
   if (!definition) throw new KitError('navigate', `page "${url}" is not found`)
-  const component = await awaitComponent(definition).catch(cause => {
+  const component = await awaitComponent(definition, topPage.value ? FELT_WAIT_MS : 0).catch(cause => {
     throw new KitError('navigate', `page "${url}" could not be loaded`, { cause })
   })
   return { style: definition.style, component }
@@ -64,6 +66,10 @@ async function buildPage(entry: StackEntry) {
   return createPage(entry, style, component)
 }
 
+export function hideCoveredPages() {
+  for (const page of livePages) page.isCovered = !page.isTop
+}
+
 /** Tab pages keep their state off the stack too, unless `keepTabs` is false: then everything is built anew. */
 export async function settle(wanted: StackEntry[], { keepTabs = true, slides = true } = {}) {
   const entry = wanted.at(-1)
@@ -86,9 +92,11 @@ export async function settle(wanted: StackEntry[], { keepTabs = true, slides = t
   isSliding.value = slides && keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
 
   // A tab page lives as long as the app does: one that has thrown gets a new try whenever the user comes back to it.
-  Object.assign(next, { depth: wanted.length, isTop: true, hasThrown: false })
+  Object.assign(next, { depth: wanted.length, isTop: true, isCovered: false, hasThrown: false })
   entries.value = wanted
   livePages.splice(0, livePages.length, ...staying, ...(kept ? [] : [next]))
+  // What a page slides over is seen until it has arrived, however long a slow phone takes for its first drawing.
+  if (!(isSliding.value && isPush)) hideCoveredPages()
   document.title = next.style.title || 'Voltara'
   await nextTick()
   if (previous) takeFocus(next)

@@ -19,16 +19,17 @@ const TAB = { isTabBar: true }
 const PULL_DOWN = { enablePullDownRefresh: true }
 const KEYBOARD = { softinputMode: 'adjustResize' } as const
 const NIGHT = { backgroundColor: '#11164B', isDark: true }
-const NIGHT_TAB = { ...NIGHT, animationType: 'none' } as const
+const BARE = { isBare: true }
+const NIGHT_TAB = { ...NIGHT, ...BARE, animationType: 'none' } as const
 
 /** Every page of the app, declared once. The file of "/pages/a/b" is src/pages/a/b.vue. */
 // biome-ignore format: one page a line reads as the table it is
 export const pageManifest: Record<string, PageDeclaration> = {
   '/pages/index/index': { meta: { title: '首页', auth: false, sync: true, group: '商城' }, style: { ...TAB, ...PULL_DOWN, backgroundColor: '#F4F7FC' }, aliasPath: '/' },
-  '/pages/index/user': { meta: { title: '个人中心', sync: true, group: '商城' }, style: { ...TAB, ...PULL_DOWN, backgroundColor: '#F4F7FC' } },
+  '/pages/index/user': { meta: { title: '个人中心', sync: true, group: '商城' }, style: { ...TAB, ...PULL_DOWN, backgroundColor: '#F4F7FC', ...BARE } },
   '/pages/index/category': { meta: { title: '商品分类', sync: true, group: '商城' }, style: TAB },
   '/pages/index/cart': { meta: { title: '购物车', sync: true, group: '商城' }, style: TAB },
-  '/pages/index/login': { style: { title: '登录', disableScroll: true, ...KEYBOARD } },
+  '/pages/index/login': { style: { title: '登录', disableScroll: true, ...KEYBOARD, ...BARE } },
   '/pages/index/search': { meta: { title: '搜索', sync: true, group: '商城' } },
   '/pages/index/page': { meta: { title: '自定义页面', auth: false, sync: true, group: '商城' }, style: { title: '' } },
   '/pages/notice/index': { meta: { title: '公告', auth: false, sync: true, group: '商城' } },
@@ -42,13 +43,13 @@ export const pageManifest: Record<string, PageDeclaration> = {
   '/pages/movie/order-list': { meta: { title: '电影票订单', auth: true, sync: true, group: '生活服务' } },
   '/pages/movie/order-detail': { meta: { title: '电影票详情', auth: true, sync: true, group: '生活服务' } },
   '/pages/brand/list': { meta: { title: '全部品牌', auth: false, sync: true, group: '商城' } },
-  '/pages/update/index': { style: { title: '资源更新', disableScroll: true } },
+  '/pages/update/index': { style: { title: '资源更新', disableScroll: true, ...BARE } },
   '/pages/quantum/index': { meta: { title: '量子计算机', auth: false, sync: true, group: 'Tav玩游戏' }, style: NIGHT },
   '/pages/send/fastMail': { meta: { title: '快递寄件', auth: true, sync: true, group: '便民服务' } },
-  '/pages/goods/index': { meta: { title: '普通商品', sync: true, group: '商品' }, style: { title: '商品详情' } },
-  '/pages/goods/groupon': { meta: { title: '拼团商品', sync: true, group: '商品' } },
-  '/pages/goods/seckill': { meta: { title: '秒杀商品', sync: true, group: '商品' } },
-  '/pages/goods/point': { meta: { title: '积分商品', sync: true, group: '商品' } },
+  '/pages/goods/index': { meta: { title: '普通商品', sync: true, group: '商品' }, style: { title: '商品详情', ...BARE } },
+  '/pages/goods/groupon': { meta: { title: '拼团商品', sync: true, group: '商品' }, style: BARE },
+  '/pages/goods/seckill': { meta: { title: '秒杀商品', sync: true, group: '商品' }, style: BARE },
+  '/pages/goods/point': { meta: { title: '积分商品', sync: true, group: '商品' }, style: BARE },
   '/pages/goods/list': { meta: { title: '商品列表', sync: true, group: '商品' } },
   '/pages/goods/comment/add': { meta: { auth: true }, style: { title: '评价商品' } },
   '/pages/goods/comment/list': { style: { title: '商品评价' } },
@@ -81,9 +82,9 @@ export const pageManifest: Record<string, PageDeclaration> = {
   '/pages/commission/commission-ranking': { meta: { title: '佣金排行榜', auth: true, sync: true, group: '分销商城' } },
   '/pages/commission/withdraw': { meta: { title: '申请提现', auth: true, sync: true, group: '分销商城' } },
   '/pages/app/sign': { meta: { title: '签到中心', auth: true, sync: true, group: '应用' } },
-  '/pages/public/wechat-bind': { meta: { title: '微信绑定', auth: false, group: '通用' } },
-  '/pages/public/invite': { meta: { title: '邀请注册', auth: false, group: '通用' }, style: KEYBOARD },
-  '/pages/public/register-success': { meta: { title: '注册成功', auth: false, group: '通用' } },
+  '/pages/public/wechat-bind': { meta: { title: '微信绑定', auth: false, group: '通用' }, style: BARE },
+  '/pages/public/invite': { meta: { title: '邀请注册', auth: false, group: '通用' }, style: { ...KEYBOARD, ...BARE } },
+  '/pages/public/register-success': { meta: { title: '注册成功', auth: false, group: '通用' }, style: BARE },
   '/pages/public/setting': { meta: { title: '系统设置', sync: true, group: '通用' } },
   '/pages/public/richtext': { meta: { title: '富文本', sync: true, group: '通用' } },
   '/pages/public/faq': { meta: { title: '常见问题', sync: true, group: '通用' } },
@@ -162,7 +163,7 @@ export const pageManifest: Record<string, PageDeclaration> = {
   '/pages/activity/groupon/detail': { style: { title: '拼团详情' } },
   '/pages/activity/groupon/order': { meta: { title: '拼团订单', auth: true, sync: true, group: '营销活动' }, style: { title: '我的拼团', ...PULL_DOWN } },
   '/pages/activity/index': { meta: { title: '营销商品', sync: true, group: '营销活动' } },
-  '/pages/activity/groupon/list': { meta: { title: '拼团活动', sync: true, group: '营销活动' } },
-  '/pages/activity/seckill/list': { meta: { title: '秒杀活动', sync: true, group: '营销活动' } },
+  '/pages/activity/groupon/list': { meta: { title: '拼团活动', sync: true, group: '营销活动' }, style: BARE },
+  '/pages/activity/seckill/list': { meta: { title: '秒杀活动', sync: true, group: '营销活动' }, style: BARE },
   '/pages/activity/point/list': { meta: { title: '积分商城', sync: true, group: '营销活动' } },
 }

@@ -9,6 +9,7 @@ import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
+import { sleep } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf, succeeds, unwrap } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -16,28 +17,32 @@ import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './prom
 
 const MOST_COUPONS = 10
 const COUPON_RELOAD_MS = 1000
+/** How long the goods wait for what is offered with them: drawn later, it would push down what is being read. */
+const OFFERS_WAIT_MS = 300
 
 const withSafePictures = (goods: GoodsSpu): GoodsSpu => ({
   ...withFallbackPicture(goods),
   sliderPicUrls: (goods.sliderPicUrls ?? []).map(pictureOrFallback),
 })
 
-/** Its first answer is asked for at once, beside the goods: a discount that came after them would push the page down. */
+/** Its `first` answer is asked for at once, beside the goods, and used for them if the member is still the same. */
 function settlementReader(goodsId: string) {
   const ask = () => dataOf(getSettlementProduct(goodsId))
   const user = useUserStore()
   const wasSignedIn = user.isLogin
-  let early = goodsId ? ask() : undefined
-  return async () => {
+  const first = goodsId ? ask() : undefined
+  let early = first
+  const read = async () => {
     const answer = user.isLogin === wasSignedIn ? early : undefined
     early = undefined
     return (await answer) ?? ask()
   }
+  return { first, read }
 }
 
 /** A goods item and all that is offered with it. Only the item itself is needed: whatever else fails is left out. */
 export function useGoodsDetail(goodsId: string) {
-  const readSettlement = settlementReader(goodsId)
+  const settlement = settlementReader(goodsId)
   const user = useUserStore()
   const couponReload = useTimer()
 
@@ -49,14 +54,15 @@ export function useGoodsDetail(goodsId: string) {
 
   async function readGoods() {
     if (!goodsId) return undefined
-    void loadCoupons()
     void loadActivities()
+    const offered = Promise.all([settlement.first, loadCoupons()])
     const found = await unwrap(getSpuDetail(goodsId))
+    await Promise.race([offered, sleep(OFFERS_WAIT_MS)])
     return found && withSafePictures(found)
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
-    const [entry, ...others] = (await readSettlement()) ?? []
+    const [entry, ...others] = (await settlement.read()) ?? []
     if (!entry || others.length > 0) return
     mergeSkuPromotions(skus ?? [], entry.skus ?? [])
     // A SKU that the picker holds is reported again with its promotion, and keeps the banner.

@@ -46,13 +46,10 @@ function bringIntoView(field: Element) {
   scrollClear(scroller, field)
 }
 
-/**
- * Focuses the first field of the uppermost popup or page that shows an error. A form that says its errors in a toast
- * shows none: there it is the entry with this `name`.
- */
-export function focusWrongField(name?: string) {
+/** Focuses the entry with this `name`, or else the first that shows an error, in the uppermost popup or page. */
+export function focusWrongField(name: string) {
   const root = activeRoot()
-  const field = root?.querySelector(MARKED_WRONG) ?? (name ? root?.querySelector(`[name="${name}"]`) : undefined)
+  const field = root?.querySelector(`[name="${name}"]`) ?? root?.querySelector(MARKED_WRONG)
   if (!field) return
   const control = field.matches(CONTROL) ? field : field.querySelector(CONTROL)
   if (control instanceof HTMLElement) control.focus({ preventScroll: true })

@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useUserStore } from '@/tamsel/stores/user'
-import { cashOutRequest } from './cash-out'
+import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
@@ -29,7 +30,11 @@ test.each<readonly [{ amount: string; name?: string; accountNo?: string }, numbe
     { source: 2, type: 6, price: 500, packageId: null, userAccount: PAYEE.accountNo, userName: ' ' },
   ],
 ])('%o with a balance of %s gives %o', (typed, balance, outcome) => {
-  expect(cashOutRequest({ ...PAYEE, packageId: null, ...typed }, balance)).toEqual(outcome)
+  const { form, validate } = useForm(
+    () => ({ ...PAYEE, packageId: null, ...typed }),
+    cashOutRules(() => balance),
+  )
+  expect(validate() ? cashOutRequest(form) : backend.toast()).toEqual(outcome)
 })
 
 test('files one cash-out for two taps, and says so even when the reload fails', async () => {

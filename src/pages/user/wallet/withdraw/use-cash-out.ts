@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
 import { onShow } from '@/kit/pages'
 import {
@@ -12,12 +11,13 @@ import {
 } from '@/tamsel/api/member/user'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { unwrap } from '@/tamsel/request'
-import { type CashOutForm, cashOutRequest } from './cash-out'
+import { type CashOutForm, cashOutRequest, cashOutRules } from './cash-out'
 
 const FILED = '提现申请已提交'
 const NOT_SENT = '提现申请失败，请稍后重试'
@@ -35,10 +35,14 @@ async function readRecords() {
 }
 
 export function useCashOut(showRecords?: () => void) {
-  const form = reactive(emptyForm())
   const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
   const packages = useLoad(readPackages, OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
+
+  const { form, errors, validate, reset } = useForm(
+    emptyForm,
+    cashOutRules(() => info.data?.balance),
+  )
 
   const loadWithdrawPage = () => Promise.all([info.reload(), packages.reload(), records.reload()])
 
@@ -59,9 +63,10 @@ export function useCashOut(showRecords?: () => void) {
   }
 
   const { run: submitWithdraw, busy: submitting } = useAction(async () => {
-    const request = cashOutRequest(form, info.data?.balance)
-    if (typeof request === 'string') return toast(request)
-    const outcome = await withdrawalOutcome(createWithdraw(request), error => toast(errorText(error, NOT_SENT)))
+    if (!validate()) return
+    const outcome = await withdrawalOutcome(createWithdraw(cashOutRequest(form)), error =>
+      toast(errorText(error, NOT_SENT)),
+    )
     if (outcome === 'refused') return
     if (outcome === 'unknown') return findOut()
     toast(FILED)
@@ -71,7 +76,7 @@ export function useCashOut(showRecords?: () => void) {
 
   onShow(() => info.data?.balance && loadWithdrawPage())
   // Or the next member's money would go to this one's account.
-  onSignOut(() => Object.assign(form, emptyForm()))
+  onSignOut(reset)
 
-  return { form, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
+  return { form, errors, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
 }

@@ -1,4 +1,5 @@
 // Keeps the field that is being filled in where it can be seen. The browser does that too, but knows nothing of bars.
+import { readonly, ref } from 'vue'
 import { activeRoot } from './layer'
 import { barAt, staysPut, TEXT_ENTRY, unitsToPx } from './screen'
 
@@ -55,6 +56,18 @@ export function focusWrongField(name: string) {
   if (control instanceof HTMLElement) control.focus({ preventScroll: true })
   bringIntoView(field)
 }
+
+const isTypingNow = ref(false)
+
+/** Whether a field has the focus that brings up the keyboard. */
+export const isTyping = readonly(isTypingNow)
+
+function followFocus() {
+  isTypingNow.value = document.activeElement?.matches(TEXT_ENTRY) ?? false
+}
+
+document.addEventListener('focusin', followFocus)
+document.addEventListener('focusout', followFocus)
 
 export function keepFocusedFieldInView() {
   // A frame later: the tap that gave the focus ends where it began, and the bars have taken their new places.

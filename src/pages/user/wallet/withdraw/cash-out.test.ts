@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { useForm } from '@/tamsel/composables/use-form'
+import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
@@ -67,6 +68,19 @@ test.each([
   await submitWithdraw()
   expect(await backend.calls(CREATE)).toHaveLength(1)
   expect(records.status).toBe('failed')
+})
+
+test('whoever has left the page before the answer was lost is led to the records too', async () => {
+  const go = vi.spyOn(router, 'go').mockImplementation(() => {})
+  const { form, page, cover, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(CREATE, { drop: true })
+  const submission = submitWithdraw()
+  cover()
+  await vi.waitFor(() => expect(messages.questions).toHaveLength(1))
+  messages.questions[0]?.dismiss()
+  await submission
+  expect([form.amount, go.mock.calls]).toEqual(['', [[page.path, { view: 'records' }]]])
 })
 
 test('the next member does not inherit the payee of the one before', async () => {

@@ -1,5 +1,5 @@
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
-import { onShow } from '@/kit/pages'
+import { onReady, onShow, usePage } from '@/kit/pages'
 import {
   createWithdraw,
   getWithdrawInfo,
@@ -17,10 +17,14 @@ import { errorText } from '@/tamsel/helper/error'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { unwrap } from '@/tamsel/request'
+import { go } from '@/tamsel/router'
 import { type CashOutForm, cashOutRequest, cashOutRules } from './cash-out'
 
 const FILED = '提现申请已提交'
 const NOT_SENT = '提现申请失败，请稍后重试'
+
+/** The page's query that opens it on its records. */
+const RECORDS_VIEW = 'records'
 
 /** A read that goes wrong leaves its part of the page as it was. */
 const OWN_RECORD = { member: true, refusal: 'failed' } as const
@@ -35,6 +39,7 @@ async function readRecords() {
 }
 
 export function useCashOut(showRecords?: () => void) {
+  const page = usePage()
   const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
   const packages = useLoad(readPackages, OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
@@ -56,10 +61,14 @@ export function useCashOut(showRecords?: () => void) {
   }
 
   /** The old records go first: if they outlived a failed read, they would say that nothing was filed. */
-  async function findOut() {
-    Object.assign(form, { amount: '', packageId: null })
+  async function showLatestRecords() {
     await Promise.all([info.reload(), records.reload({ clear: true })])
     showRecords?.()
+  }
+
+  function findOut() {
+    Object.assign(form, { amount: '', packageId: null })
+    return page.isTop ? showLatestRecords() : go(page.path, { view: RECORDS_VIEW })
   }
 
   const { run: submitWithdraw, busy: submitting } = useAction(async () => {
@@ -74,6 +83,7 @@ export function useCashOut(showRecords?: () => void) {
     if ((await loadWithdrawPage()).includes(false)) toast(FILED)
   })
 
+  if (page.query.view === RECORDS_VIEW) onReady(showLatestRecords)
   onShow(() => info.data?.balance && loadWithdrawPage())
   // Or the next member's money would go to this one's account.
   onSignOut(reset)

@@ -66,8 +66,8 @@ function followFocus() {
   isTypingNow.value = document.activeElement?.matches(TEXT_ENTRY) ?? false
 }
 
-document.addEventListener('focusin', followFocus)
-document.addEventListener('focusout', followFocus)
+// A focused field that is removed may go without a word: then the next tap finds out.
+for (const event of ['focusin', 'focusout', 'click']) document.addEventListener(event, followFocus)
 
 export function keepFocusedFieldInView() {
   // A frame later: the tap that gave the focus ends where it began, and the bars have taken their new places.

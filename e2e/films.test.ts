@@ -57,7 +57,7 @@ test('from the home page to the pick-up code', async ({ app, backend, page }) =>
   await expectAccessible(page)
   await button(top, '¥198.00 确认座位').click()
 
-  const mobile = top.getByRole('textbox', { name: '接收取票信息的手机号' })
+  const mobile = top.getByRole('textbox', { name: '手机号' })
   await expect(mobile).toHaveValue('13800138000')
   await expect(button(top, '确认并前往付款')).toBeDisabled()
   await top.getByRole('checkbox', { name: AGREEMENT }).click()

@@ -49,6 +49,8 @@ test.beforeEach(async ({ app }) => {
 test('three recipients, one refused and corrected, paid one by one across a restart', async ({ app, page }) => {
   test.slow()
   const { top } = app
+  await button(top, '获取报价').click()
+  await expect(app.toast).toHaveText('请先选择完整的寄件人地址')
   await fillIn(top, ['林先生', '央金', '周予安'])
   await button(top, '获取报价').click()
   await expect(app.toast).toHaveText('收件人1 · 林先生：请先选择完整的期望上门时间')
@@ -56,6 +58,7 @@ test('three recipients, one refused and corrected, paid one by one across a rest
   await button(top, '获取报价').click()
   await expect(app.toast).toHaveText('部分地址报价失败，请检查对应收件信息后重试')
   await expect(recipient(top, 2).getByRole('alert')).toHaveText('受天气影响，拉萨市暂停收派')
+  await expect(recipient(top, 2).getByRole('alert')).toBeInViewport()
   await expect(quotes(top)).toContainText(['本单预估￥11.60', '本单预估￥11.60'])
   await expect(top).toContainText('预估 ￥--')
   await expectAccessible(page)
@@ -64,6 +67,7 @@ test('three recipients, one refused and corrected, paid one by one across a rest
   await button(top, /沈小姐/).click()
   await button(top, '获取报价').click()
   await expect(quotes(top).nth(1).getByRole('radio')).toHaveText([/快递服务/])
+  await expect(quotes(top).first()).toBeInViewport({ ratio: 1 })
   await button(quotes(top).first(), /^优惠券/).click()
   await expect(top.getByRole('radio', { name: /运费满99元可用/ })).toBeDisabled()
   await top.getByRole('radio', { name: /^寄件立减券/ }).click()

@@ -1,4 +1,5 @@
 // Topping up, from the recharge centre to the cashier.
+import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
 import { button, phoneField, tap } from './support/recharge'
@@ -41,6 +42,22 @@ test('regions that did not arrive are asked for again, and cannot be confirmed m
   await tap(picker, '重新加载')
   await tap(picker, '确定')
   await expect(button(app.top, /^充值地区/)).toContainText('北京')
+})
+
+test('the service button lies on no text, and gives way to a field', async ({ app }) => {
+  const { top } = app
+  const service = button(top, '在线客服')
+  const edgesOf = (target: Locator) => target.evaluate(element => element.getBoundingClientRect())
+  await app.open(CENTRE)
+  const { left } = await edgesOf(service)
+  for (const text of ['按需充值 · 优惠透明', '售价 ¥475.00', '0–24小时', /^3\. 订单显示/]) {
+    expect((await edgesOf(top.getByText(text))).right).toBeLessThan(left)
+  }
+
+  await phoneField(top).focus()
+  await expect(service).toBeHidden()
+  await phoneField(top).blur()
+  await expect(service).toBeVisible()
 })
 
 test.describe('a member', () => {

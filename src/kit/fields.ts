@@ -1,4 +1,5 @@
 // Keeps the field that is being filled in where it can be seen. The browser does that too, but knows nothing of bars.
+import { readonly, ref } from 'vue'
 import { activeRoot } from './layer'
 import { barAt, staysPut, TEXT_ENTRY, unitsToPx } from './screen'
 
@@ -46,18 +47,27 @@ function bringIntoView(field: Element) {
   scrollClear(scroller, field)
 }
 
-/**
- * Focuses the first field of the uppermost popup or page that shows an error. A form that says its errors in a toast
- * shows none: there it is the entry with this `name`.
- */
-export function focusWrongField(name?: string) {
+/** Focuses the entry with this `name`, or else the first that shows an error, in the uppermost popup or page. */
+export function focusWrongField(name: string) {
   const root = activeRoot()
-  const field = root?.querySelector(MARKED_WRONG) ?? (name ? root?.querySelector(`[name="${name}"]`) : undefined)
+  const field = root?.querySelector(`[name="${name}"]`) ?? root?.querySelector(MARKED_WRONG)
   if (!field) return
   const control = field.matches(CONTROL) ? field : field.querySelector(CONTROL)
   if (control instanceof HTMLElement) control.focus({ preventScroll: true })
   bringIntoView(field)
 }
+
+const isTypingNow = ref(false)
+
+/** Whether a field has the focus that brings up the keyboard. */
+export const isTyping = readonly(isTypingNow)
+
+function followFocus() {
+  isTypingNow.value = document.activeElement?.matches(TEXT_ENTRY) ?? false
+}
+
+// A focused field that is removed may go without a word: then the next tap finds out.
+for (const event of ['focusin', 'focusout', 'click']) document.addEventListener(event, followFocus)
 
 export function keepFocusedFieldInView() {
   // A frame later: the tap that gave the focus ends where it began, and the bars have taken their new places.

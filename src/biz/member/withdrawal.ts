@@ -10,7 +10,8 @@ const UNKNOWN_OUTCOME = {
 
 /**
  * How a withdrawal has ended. It carries no request number, so after a lost answer only the records can tell whether
- * another try would pay out twice. "unknown" comes once the member has been told so: empty the amount and show them.
+ * another try would pay out twice. "unknown" comes once the member has been told so: empty the amount and show them,
+ * also to a member who has left the page meanwhile.
  */
 export async function withdrawalOutcome(filing: Promise<Answer>, onUnsent?: (error: unknown) => void) {
   // A call that wants a login has not been carried out.

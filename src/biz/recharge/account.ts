@@ -1,7 +1,7 @@
 import { RECHARGE_ORDER_TYPE, type RechargeOrderType } from '@/tamsel/api/recharge'
 import { RECHARGE_PAYMENT_TYPE, type RechargeAccount } from '@/tamsel/api/recharge/account'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { isMobileNumber, textOf } from '@/tamsel/helper/text'
+import { isMobileNumber, phoneDigitsOf, textOf } from '@/tamsel/helper/text'
 
 export const PHONE_LENGTH = 11
 const ACCOUNTS_KEPT = 5
@@ -22,7 +22,7 @@ export type NormalAccount = Required<Omit<RechargeAccount, 'id'>> & { id?: strin
 
 export const joinGiven = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
 
-export const normalizePhone = (value: unknown) => textOf(value).replace(/\D/g, '').slice(0, PHONE_LENGTH)
+export const normalizePhone = (value: unknown) => phoneDigitsOf(value).slice(0, PHONE_LENGTH)
 
 export function normalizeRechargeAccount(record: unknown): NormalAccount {
   const { id, type, account, remark, province, city, area, carrier, paymentType } = fieldsOf(record)

@@ -1,23 +1,16 @@
-// What the invitation and the WeChat binding both check before they send. Each says its first fault in a toast.
+// The entries of the invitation and of the WeChat binding, and what both check.
+import { type Rules, satisfying } from '@/tamsel/composables/use-form'
 import { isMobileNumber } from '@/tamsel/helper/text'
-import { toast } from '@/tamsel/helper/toast'
 
-type Fault = string | false | undefined
+export const emptyAccountForm = (mobile = '', inviteCode = '') => ({ mobile, code: '', inviteCode, isAgreed: false })
 
-export const emptyAccountForm = (mobile = '', inviteCode = '') => ({ mobile, code: '', inviteCode })
-
-export const mobileFault = (mobile: string) => !isMobileNumber(mobile) && '请输入正确的手机号'
-
-export const agreementFault = (isAgreed: boolean) => !isAgreed && '请先阅读并同意用户协议和隐私政策'
-
-export const isSmsCode = (code: string) => /^\d{4,6}$/.test(code)
-
-export const inviteLengthFault = (inviteCode: string, most: number) =>
-  (inviteCode.length === 1 || inviteCode.length > most) && `邀请码长度应为 2-${most} 位`
-
-/** Toasts the first of these faults, and says whether there was none. */
-export function passes(...faults: Fault[]) {
-  const fault = faults.find(Boolean)
-  if (fault) toast(fault)
-  return !fault
-}
+/** In the order in which the faults are said. An invite code is optional. */
+export const accountRules = (badCode: string, longestInviteCode: number) =>
+  ({
+    mobile: [satisfying(isMobileNumber, '请输入正确的手机号')],
+    isAgreed: [satisfying(Boolean, '请先阅读并同意用户协议和隐私政策')],
+    code: [satisfying(code => /^\d{4,6}$/.test(code), badCode)],
+    inviteCode: [
+      ({ length }) => (length === 1 || length > longestInviteCode) && `邀请码长度应为 2-${longestInviteCode} 位`,
+    ],
+  }) satisfies Rules<ReturnType<typeof emptyAccountForm>>

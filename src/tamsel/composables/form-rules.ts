@@ -1,5 +1,5 @@
 // The rules for account fields, wherever they are asked for.
-import { isMobileNumber } from '@/tamsel/helper/text'
+import { digitsOf, isMobileNumber, phoneDigitsOf } from '@/tamsel/helper/text'
 import { required, satisfying } from './use-form'
 
 const isSoundPassword = (password: string) => /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)
@@ -10,8 +10,21 @@ export const codeRule = [required('请输入验证码')]
 
 /** What brings up the right keyboard and the right autofill: `<su-field v-bind="ENTRY.mobile">`. */
 export const ENTRY = {
-  mobile: { type: 'tel', inputmode: 'numeric', autocomplete: 'tel-national', placeholder: '请输入手机号' },
-  code: { inputmode: 'numeric', autocomplete: 'one-time-code', maxlength: 6, placeholder: '请输入验证码' },
+  mobile: {
+    type: 'tel',
+    inputmode: 'numeric',
+    autocomplete: 'tel-national',
+    tidy: phoneDigitsOf,
+    maxlength: 11,
+    placeholder: '请输入手机号',
+  },
+  code: {
+    inputmode: 'numeric',
+    autocomplete: 'one-time-code',
+    tidy: digitsOf,
+    maxlength: 6,
+    placeholder: '请输入验证码',
+  },
   password: { type: 'password', autocomplete: 'current-password', placeholder: '请输入密码' },
   newPassword: { type: 'password', autocomplete: 'new-password', placeholder: '请输入密码' },
 } as const

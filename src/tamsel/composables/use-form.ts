@@ -1,6 +1,7 @@
-import { computed, nextTick, reactive, shallowRef } from 'vue'
+import { computed, nextTick, reactive, shallowReactive, watch } from 'vue'
 import { focusWrongField } from '@/kit/fields'
 import { textOf } from '@/tamsel/helper/text'
+import { toast } from '@/tamsel/helper/toast'
 
 /** Says what is wrong with a field's value; nothing when it is sound. */
 export type Rule<Value, Form = unknown> = (value: Value, form: Form) => string | false | undefined
@@ -14,15 +15,24 @@ export const satisfying =
   (value: Value) =>
     !isSound(value) && message
 
+interface FormOptions {
+  /** Checks a field as soon as it changes. What is wrong is then said under the fields alone, not in a toast too. */
+  live?: boolean
+}
+
 /**
- * A form's values with their rules. A field shows no error until it has been validated; from then on its error
- * follows what is typed, so it goes as soon as the value is sound.
+ * A form's values with their rules. A field shows no error until a check has found one; from then on it follows what is
+ * typed, so it goes as soon as the value is sound.
  */
-export function useForm<Values extends object>(initial: () => Values, rules: Rules<NoInfer<Values>>) {
+export function useForm<Values extends object>(
+  initial: () => Values,
+  rules: Rules<NoInfer<Values>>,
+  { live = false }: FormOptions = {},
+) {
   type Field = keyof Values
   const form = reactive(initial()) as Values
   const allFields = Object.keys(rules) as Field[]
-  const validated = shallowRef<Field[]>([])
+  const marked = shallowReactive(new Set<Field>())
 
   function faultOf<Name extends Field>(field: Name) {
     for (const rule of rules[field] ?? []) {
@@ -34,29 +44,37 @@ export function useForm<Values extends object>(initial: () => Values, rules: Rul
 
   const errors = computed(() => {
     const found: Partial<Record<Field, string>> = {}
-    for (const field of allFields) if (validated.value.includes(field)) found[field] = faultOf(field)
+    for (const field of marked) found[field] = faultOf(field)
     return found
   })
 
   /**
-   * Whether these fields are sound. Without any it is the check of a submit: it asks all, and takes the user to the
-   * first that is wrong. That is the first to show its `error`, or else the entry whose `name` is the field's.
+   * The check behind a button: whether these fields are sound, or all of them. If not, it says what is wrong with the
+   * first, by the order of the rules, and takes the user there: to the entry whose `name` is the field's, or else to
+   * the first that shows an error.
    */
   function validate(...fields: Field[]) {
     const asked = fields.length > 0 ? fields : allFields
-    validated.value = [...new Set([...validated.value, ...asked])]
-    const wrong = asked.find(faultOf)
-    if (wrong && fields.length === 0) void nextTick(() => focusWrongField(String(wrong)))
-    return !wrong
+    for (const field of asked) faultOf(field) ? marked.add(field) : marked.delete(field)
+    const wrong = asked.find(field => marked.has(field))
+    if (wrong === undefined) return true
+    if (!live) toast(faultOf(wrong) ?? '')
+    void nextTick(() => focusWrongField(String(wrong)))
+    return false
   }
 
   function reset() {
     Object.assign(form, initial())
-    validated.value = []
+    marked.clear()
   }
 
-  /** In the order of the rules, for a form that says its error in a toast. */
-  const firstError = computed(() => allFields.map(field => errors.value[field]).find(Boolean))
+  for (const field of live ? allFields : []) {
+    watch(
+      () => form[field],
+      () => marked.add(field),
+      { flush: 'sync' },
+    )
+  }
 
-  return { form, errors, firstError, validate, reset }
+  return { form, errors, validate, reset }
 }

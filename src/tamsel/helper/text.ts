@@ -13,6 +13,12 @@ export const firstGivenText = (...values: unknown[]) => textOf(firstGiven(...val
 
 export const clipText = (value: unknown, limit: number) => textOf(value).slice(0, limit)
 
+/** "138 0013 8000" → "13800138000" */
+export const digitsOf = (value: unknown) => textOf(value).replace(/\D/g, '')
+
+/** Also drops the country code that a copied number may bring: "+86 138 0013 8000" → "13800138000" */
+export const phoneDigitsOf = (value: unknown) => digitsOf(value).replace(/^(00)?86(?=1\d{8})/, '')
+
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** ("林知夏同学", 3, "*") → "林知夏*" */

@@ -1,10 +1,14 @@
-import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { nextTick, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { focusWrongField } from '@/kit/fields'
 import { exactQuery, type MemberLookup } from '@/tamsel/api/member/user'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { latestOnly } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, isSuccess } from '@/tamsel/request'
 import { NO_SUCH_USER, readUserLookup, type UserLookupResult } from './user-lookup'
+
+/** What `<receiver-panel>` names its entry. */
+export const USER_ENTRY = 'lookup-user'
 
 interface LookupOptions {
   /** The toast for an empty field. */
@@ -19,7 +23,11 @@ export interface UserLookup {
   /** Always the one that `keyword` names: typing drops the user, and an answer that is still on its way. */
   readonly user: UserLookupResult | undefined
   readonly isVerifying: boolean
+  /** What is wrong with `keyword`, until it changes. */
+  readonly fault: string
   verify(): Promise<void>
+  /** For a write that needs the user: without one, the field says so. */
+  demand(): UserLookupResult | undefined
   reset(): void
 }
 
@@ -28,12 +36,24 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
   const keyword = ref('')
   const user = shallowRef<UserLookupResult>()
   const isVerifying = ref(false)
+  const fault = ref('')
   const lookups = latestOnly()
 
   function forget() {
     lookups.cancel()
     user.value = undefined
     isVerifying.value = false
+    fault.value = ''
+  }
+
+  function complain(text: string) {
+    fault.value = text
+    toast(text)
+  }
+
+  function refuse(text: string) {
+    complain(text)
+    void nextTick(() => focusWrongField(USER_ENTRY))
   }
 
   function reset() {
@@ -52,14 +72,14 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
 
   async function verify() {
     const text = keyword.value.trim()
-    if (!text) return toast(prompt)
+    if (!text) return refuse(prompt)
+    forget()
     const isLatest = lookups.begin()
-    user.value = undefined
     isVerifying.value = true
     try {
       const { found, complaint } = await find(text)
       if (!isLatest()) return
-      if (complaint) toast(complaint)
+      if (complaint) complain(complaint)
       user.value = found
       if (found) onFound?.(found)
     } finally {
@@ -67,9 +87,14 @@ export function useUserLookup({ prompt = '请输入用户ID', refine, onFound }:
     }
   }
 
+  function demand() {
+    if (!user.value) refuse('请先核验接收用户')
+    return user.value
+  }
+
   watch(keyword, forget, { flush: 'sync' })
   onSignOut(reset)
   onScopeDispose(lookups.cancel)
 
-  return reactive({ keyword, user, isVerifying, verify, reset })
+  return reactive({ keyword, user, isVerifying, fault, verify, demand, reset })
 }

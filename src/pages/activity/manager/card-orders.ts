@@ -42,7 +42,6 @@ async function allocationsTo(userId: Id, quantity: number) {
 
 export async function submitInboundOrder({ account, spec: { id: specVersionId } }: Manager, typed: string) {
   const quantity = cardCount(typed)
-  if (!quantity) return refuse('请输入正确的进货数量')
   if (account.status !== 'ACTIVE' || levelOf(account) !== TOP_LEVEL) return refuse('仅有效的店长可以进货')
   if (!specVersionId) return refuse('暂未获取到有效的电力卡规格')
 
@@ -62,7 +61,6 @@ export async function submitPowerCardAllocation(
 ) {
   const quantity = cardCount(typed)
   if (!targetUserId) return refuse('请先核验接收用户')
-  if (!quantity) return refuse('请输入正确的电力卡张数')
   if (!specVersionId) return refuse('暂未获取到有效电力卡规格')
 
   const answer = await sendOnce(

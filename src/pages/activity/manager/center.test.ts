@@ -61,14 +61,12 @@ describe('after a lost answer', () => {
 })
 
 test.each<[string, () => Promise<boolean>]>([
-  ['请输入正确的进货数量', () => submitInboundOrder(center, '1.5')],
   [
     '仅有效的店长可以进货',
     () => submitInboundOrder({ ...center, account: { levelCode: 'L1', status: 'DISABLED' } }, '1'),
   ],
   ['暂未获取到有效的电力卡规格', () => submitInboundOrder({ ...center, spec: {} }, '1')],
   ['请先核验接收用户', () => submitPowerCardAllocation(center, undefined, '1')],
-  ['请输入正确的电力卡张数', () => submitPowerCardAllocation(center, 10003, '0')],
   ['暂未获取到有效电力卡规格', () => submitPowerCardAllocation({ ...center, spec: {} }, 10003, '1')],
 ])('"%s" is said before anything is sent', async (complaint, submit) => {
   expect([await submit(), backend.toast()]).toEqual([false, complaint])

@@ -1,6 +1,7 @@
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { PowerCardSpecFields, PowerCardStock, StoreManagerAccount } from '@/tamsel/api/energy/store-manager'
 import type { Decimal } from '@/tamsel/api/values'
+import { satisfying } from '@/tamsel/composables/use-form'
 import { amountOf, whole } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
@@ -41,6 +42,9 @@ export function cardCount(typed: string) {
   const count = /^\d+$/.test(typed.trim()) ? Number(typed) : 0
   return Number.isSafeInteger(count) ? count : 0
 }
+
+/** For a field that asks how many cards. */
+export const cardCountRule = (complaint: string) => [satisfying((typed: string) => cardCount(typed) > 0, complaint)]
 
 /** Without separators, as it is typed into a bank transfer: "199.90", "3" → "599.7" */
 export const payableText = (price: Decimal | undefined, typed: string) =>

@@ -29,7 +29,7 @@ const confirmationFailureText = (error: unknown) =>
 
 /** The name and the number live in the form and in the one request that carries them: never in storage or a log. */
 export function useRealname() {
-  const { form, firstError, validate, reset } = useForm(
+  const { form, errors, validate, reset } = useForm(
     () => ({ method: undefined as RealnameMethod | undefined, ...BLANK_IDENTITY }),
     {
       method: [required('请选择认证方式')],
@@ -78,7 +78,7 @@ export function useRealname() {
 
   async function submitRealname() {
     if (isSubmitting.value || identity.value || status.status !== 'ready') return
-    if (!validate()) return toast(firstError.value ?? '')
+    if (!validate()) return
     const request = { name: form.name, idCard: form.idCard, requestId: Date.now().toString(36) + randomText(10) }
     await perform(
       () => (form.method === 'native' ? runNativeRealname(request) : startAlipayRealname(request, clearForm)),
@@ -105,5 +105,5 @@ export function useRealname() {
   onSignIn(confirmPendingAlipayRealname)
   onUnload(clearForm)
 
-  return reactive({ status, identity, form, isComplete, isSubmitting, showsSuccess, submitRealname })
+  return reactive({ status, identity, form, errors, isComplete, isSubmitting, showsSuccess, submitRealname })
 }

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, toRef, watch } from 'vue'
 import { onShow } from '@/kit/pages'
 import {
   type ComputeTransfer,
@@ -12,6 +12,7 @@ import { type Decimal, rowsOf } from '@/tamsel/api/values'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
@@ -36,7 +37,10 @@ export interface CollectorQuestion {
 }
 
 export function useTransfer() {
-  const amount = ref('')
+  const { form, errors, validate, reset } = useForm(() => ({ amount: '' }), {
+    amount: [amount => !amountOf(amount).gt(0) && '请输入传输算力'],
+  })
+  const amount = toRef(form, 'amount')
   const quote = shallowRef<TransferQuote>()
   const fallbackFeeRate = ref<Decimal>()
   const question = shallowRef<CollectorQuestion>()
@@ -56,7 +60,7 @@ export function useTransfer() {
     },
   })
   const membership = useLoad(() => unwrap(getMy()), { member: true })
-  const { run: submit, busy: isSubmitting } = useAction(submitComputeTransfer)
+  const { run: sendDraft, busy: isSubmitting } = useAction(submitComputeTransfer)
 
   const draft = computed(() =>
     receiver.user && amountOf(amount.value).gt(0)
@@ -133,9 +137,7 @@ export function useTransfer() {
   }
 
   async function submitComputeTransfer() {
-    if (isDone.value) return
-    if (!receiver.user) return toast('请先核验接收用户')
-    if (!draft.value) return toast('请输入传输算力')
+    if (!draft.value) return
     deferredRefresh.stop()
     if (!isRetry.value) {
       const quoted = await refreshTransferQuote()
@@ -146,8 +148,14 @@ export function useTransfer() {
     await send(draft.value)
   }
 
+  /** The checks come before the fields close, or a wrong one could not take the focus. */
+  async function submit() {
+    if (!isClosed.value && receiver.demand() && validate()) await sendDraft()
+  }
+
   function startOver() {
     question.value?.answer(false)
+    reset()
     typeAmount('')
     isDone.value = false
   }
@@ -165,6 +173,7 @@ export function useTransfer() {
     account,
     receiver,
     amount,
+    errors,
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),
     question,

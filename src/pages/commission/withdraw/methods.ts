@@ -1,11 +1,12 @@
 import { type BrokerageWithdrawDraft, WITHDRAW_TYPE } from '@/tamsel/api/trade/brokerage'
+import { type Rules, required } from '@/tamsel/composables/use-form'
 import { yuanToFen } from '@/tamsel/helper/money'
 import type { PlatformName } from '@/tamsel/platform/name'
 
 export type PayeeField = 'userAccount' | 'userName' | 'qrCodeUrl' | 'bankName' | 'bankAddress'
 
 /** `type` is a `WITHDRAW_TYPE` code as text, `price` is yuan as typed. */
-export type WithdrawForm = Partial<Record<'type' | 'price' | PayeeField, string>>
+export type WithdrawForm = Record<'type' | 'price' | PayeeField, string>
 
 interface WithdrawMethod {
   type: number
@@ -30,14 +31,35 @@ const TRANSFER_CHANNELS: Partial<Record<PlatformName, string>> = { WechatOfficia
 
 export const transferChannelOf = (platform: PlatformName) => TRANSFER_CHANNELS[platform] ?? 'wx_lite'
 
+export const emptyForm = (): WithdrawForm => ({
+  type: '',
+  price: '',
+  userAccount: '',
+  userName: '',
+  qrCodeUrl: '',
+  bankName: '',
+  bankAddress: '',
+})
+
 export const methodOf = (form: WithdrawForm) => WITHDRAW_METHODS.find(({ type }) => String(type) === form.type)
 
-/** The request for this form, or the words for the first thing that is wrong with it. The backend checks the payee. */
-export function withdrawDraft(form: WithdrawForm, withdrawable = 0): BrokerageWithdrawDraft | string {
-  const price = yuanToFen(form.price)
-  if (!price || price > withdrawable) return '请输入正确的提现金额'
-  const method = methodOf(form)
-  if (!method) return '请选择提现方式'
-  const payee = method.fields.filter(field => form[field]).map(field => [field, form[field]])
-  return { type: String(method.type), price, ...Object.fromEntries(payee) }
+/** The backend checks the payee. */
+export const withdrawRules = (withdrawable: () => number | undefined): Rules<WithdrawForm> => ({
+  price: [
+    typed => {
+      const price = yuanToFen(typed)
+      return (!price || price > (withdrawable() ?? 0)) && '请输入正确的提现金额'
+    },
+  ],
+  type: [required('请选择提现方式')],
+})
+
+/** For a form that has passed its rules. */
+export function withdrawDraft(form: WithdrawForm): BrokerageWithdrawDraft {
+  const payee = methodOf(form)?.fields.filter(field => form[field]) ?? []
+  return {
+    type: form.type,
+    price: Number(yuanToFen(form.price)),
+    ...Object.fromEntries(payee.map(field => [field, form[field]])),
+  }
 }

@@ -1,16 +1,16 @@
-import { ref } from 'vue'
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
 import { showModal } from '@/kit/messages'
 import { createBrokerageWithdraw, getBrokerageUser, WITHDRAW_TYPE } from '@/tamsel/api/trade/brokerage'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
 import { useProvider } from '@/tamsel/platform/provider'
 import { unwrap } from '@/tamsel/request'
 import { goToWithdrawals } from '../paths'
-import { transferChannelOf, type WithdrawForm, withdrawDraft } from './methods'
+import { emptyForm, transferChannelOf, type WithdrawForm, withdrawDraft, withdrawRules } from './methods'
 
 const FILED = { title: '操作成功', content: '您的提现申请已成功提交', cancelText: '继续提现', confirmText: '查看记录' }
 
@@ -26,13 +26,22 @@ async function wechatPayee() {
 }
 
 export function useWithdrawal() {
-  const accountInfo = ref<WithdrawForm>({})
   const brokerageInfo = useLoad(() => unwrap(getBrokerageUser()), { member: true, refusal: 'failed' })
+  const { form, errors, validate, reset } = useForm(
+    emptyForm,
+    withdrawRules(() => brokerageInfo.data?.brokeragePrice),
+  )
+
+  /** Another method asks for other things. */
+  function chooseMethod(chosen: Partial<WithdrawForm>) {
+    reset()
+    Object.assign(form, chosen)
+  }
 
   // The guard covers the question for the openid too: nothing else keeps a second tap out meanwhile.
   const { run: submit, busy: submitting } = useAction(async () => {
-    const draft = withdrawDraft(accountInfo.value, brokerageInfo.data?.brokeragePrice)
-    if (typeof draft === 'string') return toast(draft)
+    if (!validate()) return
+    const draft = withdrawDraft(form)
     const payee = Number(draft.type) === WITHDRAW_TYPE.WECHAT_BALANCE ? await wechatPayee() : {}
     if (!payee) return
     const outcome = await withdrawalOutcome(createBrokerageWithdraw({ ...draft, ...payee }))
@@ -40,12 +49,12 @@ export function useWithdrawal() {
 
     const showsRecords = outcome === 'unknown' || (await showModal(FILED)).confirm
     // Also for a member who comes back from the records: the form that was sent must not wait to be sent again.
-    accountInfo.value = {}
+    reset()
     void brokerageInfo.reload()
     if (showsRecords) goToWithdrawals()
   })
 
-  onSignOut(() => (accountInfo.value = {}))
+  onSignOut(reset)
 
-  return { accountInfo, brokerageInfo, submit, submitting }
+  return { form, errors, chooseMethod, brokerageInfo, submit, submitting }
 }

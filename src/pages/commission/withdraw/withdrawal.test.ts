@@ -3,7 +3,8 @@ import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
-import { type WithdrawForm, withdrawDraft } from './methods'
+import { useForm } from '@/tamsel/composables/use-form'
+import { emptyForm, type WithdrawForm, withdrawDraft, withdrawRules } from './methods'
 import { useWithdrawal } from './use-withdrawal'
 
 const backend = useStandIn()
@@ -14,11 +15,11 @@ async function fillIn(form: object, memberId?: number) {
   await backend.signIn(memberId)
   const { result } = inPage(useWithdrawal)
   await backend.settled()
-  result.accountInfo.value = { price: '16.1', ...form }
+  Object.assign(result.form, { price: '16.1', ...form })
   return result
 }
 
-test.each<readonly [WithdrawForm, unknown]>([
+test.each<readonly [Partial<WithdrawForm>, unknown]>([
   ...['', '0', '-1', '16.11', '1.001'].map(price => [{ price }, '请输入正确的提现金额'] as const),
   [{ price: '16.1' }, '请选择提现方式'],
   [
@@ -33,8 +34,12 @@ test.each<readonly [WithdrawForm, unknown]>([
     { price: '1', type: '2', userAccount: '6222', bankAddress: '' },
     { type: '2', price: 100, userAccount: '6222' },
   ],
-])('with 16.10 to withdraw, %j gives %j', (form, outcome) => {
-  expect(withdrawDraft(form, 1610)).toStrictEqual(outcome)
+])('with 16.10 to withdraw, %j gives %j', (typed, outcome) => {
+  const { form, validate } = useForm(
+    () => ({ ...emptyForm(), ...typed }),
+    withdrawRules(() => 1610),
+  )
+  expect(validate() ? withdrawDraft(form) : backend.toast()).toStrictEqual(outcome)
 })
 
 test.each([
@@ -43,7 +48,7 @@ test.each([
   ['WechatMiniProgram', 'wx_lite'],
 ])('on %s two quick taps file one withdrawal to WeChat change, by %s', async (platform, transferChannelCode) => {
   phone.set('platform', platform)
-  const { accountInfo, brokerageInfo, submit } = await fillIn({ type: '5', userName: '林知夏' })
+  const { form, brokerageInfo, submit } = await fillIn({ type: '5', userName: '林知夏' })
   void submit()
   void submit()
   await backend.settled()
@@ -53,7 +58,7 @@ test.each([
 
   messages.questions[0]?.dismiss()
   await backend.settled()
-  expect([accountInfo.value, brokerageInfo.data?.brokeragePrice]).toEqual([{}, 26840 - 1610])
+  expect([form, brokerageInfo.data?.brokeragePrice]).toEqual([emptyForm(), 26840 - 1610])
 })
 
 test('without a linked WeChat account nothing is filed, and the binding starts where it can', async () => {
@@ -70,7 +75,7 @@ test('without a linked WeChat account nothing is filed, and the binding starts w
 })
 
 test('a refusal is shown in the backend’s words, and the form stays filled', async () => {
-  const { accountInfo, submit } = await fillIn({ type: '1', price: '9.99' })
+  const { form, submit } = await fillIn({ type: '1', price: '9.99' })
   await submit()
-  expect([backend.toast(), accountInfo.value.price]).toEqual(['提现金额不能低于 10.00 元', '9.99'])
+  expect([backend.toast(), form.price]).toEqual(['提现金额不能低于 10.00 元', '9.99'])
 })

@@ -12,7 +12,7 @@ const owner = (userInviteCode: string) => ({ code: 0, data: { uid: 7, nickname: 
 function filledIn(inviteCode: string) {
   const { result } = inPage(() => useInviteForm({ mobile: '13900000001', inviteCode }))
   result.form.code = '123456'
-  result.isAgreed.value = true
+  result.form.isAgreed = true
   return result
 }
 

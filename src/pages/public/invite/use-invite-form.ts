@@ -5,13 +5,14 @@ import { offerStorage } from '@/kit/storage'
 import { AUTH_ERROR, registerV2, SMS_SCENE, smsLoginV2 } from '@/tamsel/api/member/auth'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
 import { succeeds } from '@/tamsel/request'
 import { reportFailedMove } from '@/tamsel/router'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 import { inviteCodeOf } from '@/tamsel/router/return-targets'
-import { agreementFault, emptyAccountForm, inviteLengthFault, isSmsCode, mobileFault, passes } from '../account-form'
+import { accountRules, emptyAccountForm } from '../account-form'
 import { useInviter } from './use-inviter'
 
 export const LONGEST_INVITE_CODE = 32
@@ -21,16 +22,17 @@ export const startAtHome = () => reLaunch(HOME_PAGE).catch(reportFailedMove)
 
 /** Registers an invited person, or signs in one who turns out to have an account. */
 export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
-  const form = reactive(emptyAccountForm(query.mobile, inviteCodeOf(query)))
   const mode = ref<'register' | 'login'>('register')
-  const isAgreed = ref(false)
+  const rules = accountRules('请输入正确的验证码', LONGEST_INVITE_CODE)
+  const { form, errors, validate } = useForm(() => emptyAccountForm(query.mobile, inviteCodeOf(query)), {
+    ...rules,
+    inviteCode: [...rules.inviteCode, () => inviter.fault()],
+  })
   const inviter = useInviter(() => form.inviteCode)
   const sms = reactive(useSmsCode())
   const { leaveAfter, isLeaving } = useExit()
 
   if (form.inviteCode) offerStorage('inviteH5Code', form.inviteCode)
-
-  const maySend = () => passes(mobileFault(form.mobile), agreementFault(isAgreed.value))
 
   function switchMode(next: typeof mode.value) {
     mode.value = next
@@ -39,7 +41,7 @@ export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
   }
 
   async function sendInviteSmsCode() {
-    if (!maySend()) return
+    if (!validate('mobile', 'isAgreed')) return
     const answer = await sms.send(form.mobile, mode.value === 'login' ? SMS_SCENE.LOGIN : SMS_SCENE.REGISTER)
     if (!answer || Number(answer.code) !== AUTH_ERROR.MOBILE_ALREADY_REGISTERED) return
     switchMode('login')
@@ -53,15 +55,11 @@ export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
     if (await succeeds(call)) leaveAfter(500, startAtHome)
   })
 
-  async function mayRegister() {
-    if (!form.inviteCode) return (await showModal(WITHOUT_CODE)).confirm
-    return passes(inviteLengthFault(form.inviteCode, LONGEST_INVITE_CODE), inviter.fault())
-  }
-
   const { run: submitInviteForm } = useAction(async () => {
-    if (isLeaving.value || !maySend() || !passes(!isSmsCode(form.code) && '请输入正确的验证码')) return
-    if (mode.value === 'login' || (await mayRegister())) await send()
+    const isLogin = mode.value === 'login'
+    if (isLeaving.value || !(isLogin ? validate('mobile', 'isAgreed', 'code') : validate())) return
+    if (isLogin || form.inviteCode || (await showModal(WITHOUT_CODE)).confirm) await send()
   })
 
-  return { form, mode, isAgreed, inviter, sms, isSubmitting, switchMode, sendInviteSmsCode, submitInviteForm }
+  return { form, errors, mode, inviter, sms, isSubmitting, switchMode, sendInviteSmsCode, submitInviteForm }
 }

@@ -10,12 +10,13 @@ import {
 } from '@/tamsel/api/member/auth'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
 import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
 import { reportFailedMove } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
-import { agreementFault, emptyAccountForm, inviteLengthFault, isSmsCode, mobileFault, passes } from '../account-form'
+import { accountRules, emptyAccountForm } from '../account-form'
 
 export const LONGEST_INVITE_CODE = 8
 const TICKET_KEY = 'wechat-bind-ticket'
@@ -29,7 +30,10 @@ function forgetTicket() {
 /** Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. */
 export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
   const bindTicket = query.bindTicket || peekStorage<string>(TICKET_KEY)
-  const form = reactive({ ...emptyAccountForm(query.mobile), isAgreed: false })
+  const { form, errors, validate } = useForm(
+    () => emptyAccountForm(query.mobile),
+    accountRules('请输入正确的短信验证码', LONGEST_INVITE_CODE),
+  )
   /** What the backend says of the number; nothing in the first step. */
   const checked = shallowRef<WechatMobileCheck>()
   const sms = reactive(useSmsCode())
@@ -48,8 +52,8 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
   }
 
   async function checkMobile() {
-    const { mobile, isAgreed } = form
-    if (!passes(mobileFault(mobile), agreementFault(isAgreed))) return
+    if (!validate('mobile', 'isAgreed')) return
+    const { mobile } = form
     const answer = await withTicket(wechatCheckMobile(bindTicket, mobile))
     if (!isSuccess(answer)) return
     form.mobile = mobile
@@ -57,9 +61,8 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
   }
 
   async function bind() {
-    const { mobile, code, inviteCode, isAgreed } = form
-    const codeFault = !isSmsCode(code) && '请输入正确的短信验证码'
-    if (!passes(agreementFault(isAgreed), codeFault, inviteLengthFault(inviteCode, LONGEST_INVITE_CODE))) return
+    if (!validate()) return
+    const { mobile, code, inviteCode } = form
     const answer = await withTicket(wechatComplete({ bindTicket, mobile, code, inviteCode: inviteCode || undefined }))
     if (!isSuccess(answer)) return
     forgetTicket()
@@ -75,7 +78,7 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
 
   function changeMobile() {
     checked.value = undefined
-    Object.assign(form, emptyAccountForm(form.mobile))
+    Object.assign(form, { code: '', inviteCode: '' })
     sms.reset()
   }
 
@@ -84,5 +87,5 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
     if (!bindTicket || (expiry !== 0 && expiry <= Date.now())) expire()
   })
 
-  return { form, checked, sms, isSubmitting, submit, sendCode, changeMobile }
+  return { form, errors, checked, sms, isSubmitting, submit, sendCode, changeMobile }
 }

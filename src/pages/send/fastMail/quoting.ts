@@ -8,6 +8,7 @@ import {
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, failureOf, isSuccess } from '@/tamsel/request'
+import { toPartyFields } from './payload'
 import { couponUsedElsewhere, type Shipment, shipmentLabel } from './shipment'
 import { type ParcelSendingState, payloadOf, whileBusy } from './state'
 
@@ -20,7 +21,17 @@ function offersOf(quote: ExpressQuote): CourierOffer[] {
   return [{ itemCode, itemId, itemVersion, estimatePrice: quote.agentDeductedAmount, serviceType }]
 }
 
-export function createQuoting(state: ParcelSendingState) {
+function complaintOf(build: () => unknown) {
+  try {
+    build()
+    return ''
+  } catch (error) {
+    return errorText(error, QUOTE_FAILED)
+  }
+}
+
+/** `onQuoted` comes after each round of quotes, also when some of them have failed. */
+export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) {
   async function preOrder(shipment: Shipment) {
     const answer = await answerOf(createPreOrder(payloadOf(state, shipment)))
     if (!isSuccess(answer)) throw failureOf(answer, '获取报价失败')
@@ -51,21 +62,18 @@ export function createQuoting(state: ParcelSendingState) {
 
   /** What the user has yet to fill in for this recipient. */
   function gapIn(shipment: Shipment) {
-    try {
-      payloadOf(state, shipment)
-      return ''
-    } catch (error) {
-      return `${shipmentLabel(state.shipments, shipment)}：${errorText(error, QUOTE_FAILED)}`
-    }
+    const complaint = complaintOf(() => payloadOf(state, shipment))
+    return complaint && `${shipmentLabel(state.shipments, shipment)}：${complaint}`
   }
 
   const quoteShipments = () =>
     whileBusy(state, async () => {
       const unordered = state.shipments.filter(({ order }) => !order)
-      const gap = unordered.map(gapIn).find(Boolean)
+      const gap = complaintOf(() => toPartyFields(state.sender, 'sender')) || unordered.map(gapIn).find(Boolean)
       if (gap) return toast(gap)
       for (const shipment of unordered) await quoteShipment(shipment)
       if (state.shipments.some(({ error }) => error)) toast('部分地址报价失败，请检查对应收件信息后重试')
+      onQuoted?.()
     })
 
   /** The pre-order's token holds for every offer and coupon, so only the coupon quote is repeated. */

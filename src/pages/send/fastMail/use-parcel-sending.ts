@@ -17,13 +17,13 @@ import { computeDeductionTip } from './wording'
 
 const loadExpressConfig = () => unwrap(getExpressConfig(NO_LOADING))
 
-export function useParcelSending() {
+export function useParcelSending(onQuoted?: () => void) {
   const scope = getCurrentScope()
   const user = useUserStore()
   const state = createSendingState()
   const draft = useShipmentDraft(state)
   const editing = useEditing(state)
-  const quoting = createQuoting(state)
+  const quoting = createQuoting(state, onQuoted)
   const ordering = useOrdering(state, draft)
   const proof = usePaymentProof(ordering.refreshShipmentOrders)
   const isReadingProof = ref(false)

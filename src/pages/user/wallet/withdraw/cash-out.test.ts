@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
+import { useForm } from '@/tamsel/composables/use-form'
+import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
-import { cashOutRequest } from './cash-out'
+import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
@@ -29,7 +31,11 @@ test.each<readonly [{ amount: string; name?: string; accountNo?: string }, numbe
     { source: 2, type: 6, price: 500, packageId: null, userAccount: PAYEE.accountNo, userName: ' ' },
   ],
 ])('%o with a balance of %s gives %o', (typed, balance, outcome) => {
-  expect(cashOutRequest({ ...PAYEE, packageId: null, ...typed }, balance)).toEqual(outcome)
+  const { form, validate } = useForm(
+    () => ({ ...PAYEE, packageId: null, ...typed }),
+    cashOutRules(() => balance),
+  )
+  expect(validate() ? cashOutRequest(form) : backend.toast()).toEqual(outcome)
 })
 
 test('files one cash-out for two taps, and says so even when the reload fails', async () => {
@@ -62,6 +68,19 @@ test.each([
   await submitWithdraw()
   expect(await backend.calls(CREATE)).toHaveLength(1)
   expect(records.status).toBe('failed')
+})
+
+test('whoever has left the page before the answer was lost is led to the records too', async () => {
+  const go = vi.spyOn(router, 'go').mockImplementation(() => {})
+  const { form, page, cover, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(CREATE, { drop: true })
+  const submission = submitWithdraw()
+  cover()
+  await vi.waitFor(() => expect(messages.questions).toHaveLength(1))
+  messages.questions[0]?.dismiss()
+  await submission
+  expect([form.amount, go.mock.calls]).toEqual(['', [[page.path, { view: 'records' }]]])
 })
 
 test('the next member does not inherit the payee of the one before', async () => {

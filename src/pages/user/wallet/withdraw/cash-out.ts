@@ -1,4 +1,5 @@
 import { WALLET_WITHDRAW, type WalletWithdrawRequest } from '@/tamsel/api/member/user'
+import { type Rules, satisfying } from '@/tamsel/composables/use-form'
 import { yuanToFen } from '@/tamsel/helper/money'
 import type { Id } from '@/tamsel/request'
 
@@ -13,14 +14,27 @@ export interface CashOutForm {
   packageId: Id | null
 }
 
-/** The request for this form, or the words for the first thing that is wrong with it. */
-export function cashOutRequest(
-  { amount, name, accountNo, packageId }: CashOutForm,
-  balance = 0,
-): WalletWithdrawRequest | string {
-  const price = yuanToFen(amount)
-  if (price === undefined || price % 100 !== 0 || price < LEAST_FEN) return '提现金额必须是5元以上的整数'
-  if (price > balance) return '可提现余额不足'
-  if (!name || !accountNo) return '请完整填写支付宝提现信息'
-  return { ...WALLET_WITHDRAW, price, packageId, userAccount: accountNo, userName: name }
+const isWholeAmount = (typed: string) => {
+  const fen = yuanToFen(typed)
+  return fen !== undefined && fen % 100 === 0 && fen >= LEAST_FEN
 }
+
+const given = (text: string) => !text && '请完整填写支付宝提现信息'
+
+export const cashOutRules = (balance: () => number | undefined): Rules<CashOutForm> => ({
+  amount: [
+    satisfying(isWholeAmount, '提现金额必须是5元以上的整数'),
+    amount => Number(yuanToFen(amount)) > (balance() ?? 0) && '可提现余额不足',
+  ],
+  name: [given],
+  accountNo: [given],
+})
+
+/** For a form that has passed its rules. */
+export const cashOutRequest = ({ amount, name, accountNo, packageId }: CashOutForm): WalletWithdrawRequest => ({
+  ...WALLET_WITHDRAW,
+  price: Number(yuanToFen(amount)),
+  packageId,
+  userAccount: accountNo,
+  userName: name,
+})

@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
+import { onReady, usePage } from '@/kit/pages'
 import {
   createWithdraw,
   getWithdrawInfo,
@@ -11,15 +11,20 @@ import {
 } from '@/tamsel/api/member/user'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { unwrap } from '@/tamsel/request'
-import { type CashOutForm, cashOutRequest } from './cash-out'
+import { go } from '@/tamsel/router'
+import { type CashOutForm, cashOutRequest, cashOutRules } from './cash-out'
 
 const FILED = '提现申请已提交'
 const NOT_SENT = '提现申请失败，请稍后重试'
+
+/** The page's query that opens it on its records. */
+const RECORDS_VIEW = 'records'
 
 /** A read that goes wrong leaves its part of the page as it was. */
 const OWN_RECORD = { member: true, refusal: 'failed' } as const
@@ -34,10 +39,15 @@ async function readRecords() {
 }
 
 export function useCashOut(showRecords?: () => void) {
-  const form = reactive(emptyForm())
+  const page = usePage()
   const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
   const packages = useLoad(readPackages, OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
+
+  const { form, errors, validate, reset } = useForm(
+    emptyForm,
+    cashOutRules(() => info.data?.balance),
+  )
 
   const loadWithdrawPage = () => Promise.all([info.reload(), packages.reload(), records.reload()])
 
@@ -51,16 +61,21 @@ export function useCashOut(showRecords?: () => void) {
   }
 
   /** The old records go first: if they outlived a failed read, they would say that nothing was filed. */
-  async function findOut() {
-    Object.assign(form, { amount: '', packageId: null })
+  async function showLatestRecords() {
     await Promise.all([info.reload(), records.reload({ clear: true })])
     showRecords?.()
   }
 
+  function findOut() {
+    Object.assign(form, { amount: '', packageId: null })
+    return page.isTop ? showLatestRecords() : go(page.path, { view: RECORDS_VIEW })
+  }
+
   const { run: submitWithdraw, busy: submitting } = useAction(async () => {
-    const request = cashOutRequest(form, info.data?.balance)
-    if (typeof request === 'string') return toast(request)
-    const outcome = await withdrawalOutcome(createWithdraw(request), error => toast(errorText(error, NOT_SENT)))
+    if (!validate()) return
+    const outcome = await withdrawalOutcome(createWithdraw(cashOutRequest(form)), error =>
+      toast(errorText(error, NOT_SENT)),
+    )
     if (outcome === 'refused') return
     if (outcome === 'unknown') return findOut()
     toast(FILED)
@@ -68,8 +83,9 @@ export function useCashOut(showRecords?: () => void) {
     if ((await loadWithdrawPage()).includes(false)) toast(FILED)
   })
 
+  if (page.query.view === RECORDS_VIEW) onReady(showLatestRecords)
   // Or the next member's money would go to this one's account.
-  onSignOut(() => Object.assign(form, emptyForm()))
+  onSignOut(reset)
 
-  return { form, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
+  return { form, errors, info, packages, records, selectWithdrawPackage, submitWithdraw, submitting }
 }

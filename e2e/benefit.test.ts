@@ -48,7 +48,7 @@ test('a benefit is bought, opened by its SMS code, and refunded', async ({ app, 
   await expect(app.top).toContainText(/权益已开通.*开通结果/)
   expect(await balance()).toBe(before - 1680)
 
-  for (const name of ['申请售后 ›', '充值未到账', '提交退款申请']) await button(app.top, name).click()
+  for (const name of ['申请售后', '充值未到账', '提交退款申请']) await button(app.top, name).click()
   await expect(app.top).toContainText(/退款申请已受理.*申请已提交，可在此查看处理进度。/)
   await expect(button(app.top, '提交中')).toBeHidden()
   await wait()
@@ -58,7 +58,7 @@ test('a benefit is bought, opened by its SMS code, and refunded', async ({ app, 
 
 test('a visitor meets the login page once, and the orders after signing in', async ({ app, page, phone }) => {
   await app.open('/pages/benefit/index')
-  await button(app.top, '我的订单 ›').click()
+  await button(app.top, '我的订单').click()
   await expect(page).toHaveURL(/login\?from=/)
   await phone.pressBackKey()
   await expect(app.top.getByText('登录后查看你的权益订单')).toBeVisible()

@@ -15,7 +15,7 @@ test('a coupon is taken and makes an order cheaper', async ({ app, page }) => {
   await expect(app.top).toContainText('满 199.00 元， 减 40.00 元')
   await app.top.getByText('优惠券说明').click()
   await expect(app.top.getByText('指定五款小家电可用。')).toBeVisible()
-  await expect(button(app.top, '去商城使用 ›')).toBeVisible()
+  await expect(button(app.top, '去商城使用')).toBeVisible()
   await expectAccessible(page)
 
   await card(app.top, '迷你柴火饭电饭煲').click()

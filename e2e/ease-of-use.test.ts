@@ -119,6 +119,30 @@ test('small controls take a whole finger', async ({ app, page }) => {
   await expectReach(app.top.getByRole('checkbox').first())
 })
 
+test('with text at 200 % narrow places keep their words and figures whole', async ({ app, page }) => {
+  await doubleTextSize(page)
+  await app.signIn()
+  for (const [address, name] of [
+    ['/pages/index/page?id=501', '立即领取'],
+    ['/pages/active/privilege/index', '搜特权'],
+    ['/pages/activity/compute-transfer', '确认传输'],
+    ['/pages/quantum/index', /^燃烧加速/],
+  ] as const) {
+    await app.open(address)
+    await expect(button(app.top, name).first()).toBeVisible()
+    expect(await cutControls(app.top), address).toEqual([])
+  }
+
+  await app.open('/pages/activity/asset-report')
+  const figure = app.top.getByRole('region', { name: '本周支出' }).getByText(/^\d+\.\d\d$/)
+  const lines = await figure.evaluate(element => {
+    const range = document.createRange()
+    range.selectNodeContents(element)
+    return range.getClientRects().length
+  })
+  expect(lines).toBe(1)
+})
+
 test('with text at 200 % a visitor signs in and buys, and no button or tab is cut', async ({ app, backend, page }) => {
   async function press(scope: Locator, name: string | RegExp) {
     await expect(button(scope, name)).toBeEnabled()

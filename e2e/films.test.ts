@@ -7,7 +7,7 @@ import { expect, test } from './support/test'
 const AGREEMENT = '我已核对影院、场次、座位和手机号'
 /** From neither of the two hosts. */
 const NO_ANSWER = { status: 0, times: 2 }
-const UNAVAILABLE = '电影票服务暂不可用，请稍后重试'
+const OFFLINE = '请检查网络后重试'
 
 const button = (scope: Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true })
 const heading = (top: Locator, name: string) => top.getByRole('heading', { name, exact: true })
@@ -180,7 +180,7 @@ test('the orders page through, and an unpaid one is cancelled', async ({ app, ba
   await expectAccessible(page)
   await backend.fail('/movie/order/page', NO_ANSWER)
   await app.scrollToEnd()
-  await expect(top.getByRole('alert')).toHaveText(UNAVAILABLE)
+  await expect(top.getByRole('alert')).toHaveText(OFFLINE)
   // Without scrolling, which at the list's end would retry by itself.
   await button(top, '重试').dispatchEvent('click')
   await expect(top.getByText('已显示全部订单')).toBeVisible()
@@ -214,7 +214,7 @@ test('a closed service says so, and a cut line is not an empty city', async ({ a
   await backend.control('movieSales', { enabled: true })
   await backend.fail('/movie/films', NO_ANSWER)
   await button(top, '重新加载').click()
-  await expect(top.getByRole('status')).toContainText(UNAVAILABLE)
+  await expect(top.getByRole('status')).toContainText(OFFLINE)
   await button(top, '重新加载').click()
   await expect(top.getByText('北京 · 12部')).toBeVisible()
   await expect(top.getByText('系统维护中，可先浏览影片和影院')).toBeVisible()
@@ -226,6 +226,6 @@ test('a quote that holds nothing keeps the member at the seats', async ({ app, b
   await backend.fail('/movie/order/quote', { answer: { code: 0, data: null } })
   await button(app.top, '9排4座，可选').click()
   await button(app.top, /确认座位$/).click()
-  await expect(app.top.getByRole('alert')).toHaveText(UNAVAILABLE)
+  await expect(app.top.getByRole('alert')).toHaveText('电影票服务暂不可用，请稍后重试')
   await expect(button(app.top, /，已选$/)).toHaveCount(2)
 })

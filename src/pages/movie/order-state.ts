@@ -1,14 +1,12 @@
+import type { StateTone } from '@/components/status-chip.vue'
 import type { MovieOrder } from '@/tamsel/api/movie'
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { withQuery } from '@/tamsel/helper/query'
 import { liesAhead } from './movie-time'
 
-/** Each dark enough to be read on the page's ground. */
-export const TONE_COLORS = { orange: '#976417', blue: '#2371ba', green: '#227c4f', gray: '#6b6f7a' }
-
 export interface MovieStatusView {
   label: string
-  color: keyof typeof TONE_COLORS
+  color: 'orange' | 'blue' | 'green' | 'gray'
   description: string
 }
 
@@ -28,6 +26,13 @@ const STATUS_VIEWS = new Map<string, MovieStatusView>([
 
 export const movieOrderStatusView = (status: string, isInReview: unknown = false) =>
   STATUS_VIEWS.get(isInReview ? 'PERSONAL_QR_REVIEW' : status) ?? view('状态更新中', 'gray', '请稍后刷新订单')
+
+export const STATE_TONES: Record<MovieStatusView['color'], StateTone> = {
+  orange: 'amber',
+  blue: 'blue',
+  green: 'green',
+  gray: 'grey',
+}
 
 export const awaitsPayment = (order: MovieOrder) => order.status === 'PENDING_PAYMENT' && !order.personalQrReview
 

@@ -25,9 +25,9 @@ test.each([
   ['an unpaid order or an open group', 0, 'warning-color'],
   ['a full group', 1, 'success-color'],
   ['a failed group', 2, 'danger-color'],
-  ['a shipped order', 20, 'success-color'],
-  ['a received order', 30, 'info-color'],
-  ['a closed order', 40, 'danger-color'],
+  ['a shipped order', 20, 'warning-color'],
+  ['a received order', 30, 'success-color'],
+  ['a closed order', 40, 'info-color'],
 ])('the chip of %s', (_, status, colour) => expect(orderStatusClass({ status })).toBe(colour))
 
 test.each([

@@ -35,12 +35,12 @@ export const orderStatusDescription = (order: OrderState) => wordsFor(order)[1]
 export function orderStatusClass({ status }: { status: number }) {
   switch (status) {
     case UNPAID:
-      return 'warning-color'
     case UNDELIVERED:
     case DELIVERED:
+      return 'warning-color'
+    case RECEIVED:
     case COMBINATION_RECORD_STATUS.SUCCEEDED:
       return 'success-color'
-    case CLOSED:
     case COMBINATION_RECORD_STATUS.FAILED:
       return 'danger-color'
     default:

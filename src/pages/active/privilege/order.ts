@@ -1,3 +1,4 @@
+import type { StateTone } from '@/components/status-chip.vue'
 import {
   RIGHTS_AFTER_SALE_STATUS as AFTER_SALE,
   RIGHTS_ORDER_STATUS as ORDER,
@@ -11,7 +12,7 @@ import { formatFenAmount, toNumberOr } from './values'
 /** An order, or the empty record that stands for one that has not loaded. */
 export type ShownOrder = Partial<RightsOrder>
 
-type Tone = 'success' | 'pending' | 'warn' | 'danger' | 'gray'
+type Tone = 'success' | 'pending' | 'running' | 'warn' | 'danger' | 'gray'
 
 /** An absent code is none of them; null and the empty text read as 0. */
 const is = (code: unknown, ...codes: number[]) => codes.includes(Number(code))
@@ -33,23 +34,24 @@ const STATUS_ROWS: [fits: (order: ShownOrder) => boolean, text: string, tone: To
   [isUnpaid, '待支付', 'pending'],
   [order => is(order.payStatus, PAY.CANCELLED) || is(order.orderStatus, ORDER.CANCELLED), '已取消', 'gray'],
   [isDone, '充值成功', 'success'],
-  [isRecharging, '充值中', 'warn'],
+  [isRecharging, '充值中', 'running'],
   [order => is(order.orderStatus, ORDER.FAILED), '充值失败，退款中', 'danger'],
   [order => is(order.orderStatus, ORDER.REFUNDING), '退款中', 'warn'],
   [order => is(order.orderStatus, ORDER.PARTLY_DONE), '部分成功', 'warn'],
 ]
 
 export function rightsOrderStatus(order: ShownOrder): { text: string; className: Tone } {
-  const [, text = '处理中', className = 'warn'] = STATUS_ROWS.find(([fits]) => fits(order)) ?? []
+  const [, text = '处理中', className = 'running'] = STATUS_ROWS.find(([fits]) => fits(order)) ?? []
   return { text, className }
 }
 
-export const TONE_COLORS: Record<Tone, string> = {
-  success: 'var(--green)',
-  pending: 'var(--amber)',
-  warn: 'var(--amber)',
-  danger: 'var(--red)',
-  gray: 'var(--ink-3)',
+export const STATE_TONES: Record<Tone, StateTone> = {
+  success: 'green',
+  pending: 'amber',
+  running: 'blue',
+  warn: 'amber',
+  danger: 'red',
+  gray: 'grey',
 }
 
 export const normalizeRightsOrderProduct = ({ product, ...order }: ShownOrder) => ({

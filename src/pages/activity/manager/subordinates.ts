@@ -1,3 +1,4 @@
+import type { StateTone } from '@/components/status-chip.vue'
 import {
   type ActiveStoreManager,
   type ManagerAuthorization,
@@ -9,8 +10,13 @@ import { dataOf } from '@/tamsel/request'
 import type { UserLookupResult } from '../lookup/user-lookup'
 import { counterpartOf } from './transfers'
 
-const IN_FORCE = { text: '已生效', tone: 'green' }
-const STATUSES = new Map([
+interface Status {
+  text: string
+  tone: StateTone
+}
+
+const IN_FORCE: Status = { text: '已生效', tone: 'green' }
+const STATUSES = new Map<unknown, Status>([
   ['ACCEPTED', IN_FORCE],
   ['ACTIVE', IN_FORCE],
   ['PENDING_AUDIT', { text: '待审核', tone: 'amber' }],
@@ -22,7 +28,7 @@ export function subordinateView(entry: ManagerAuthorization) {
   const status = entry.managerStatus ?? entry.authorizationStatus ?? 'ACCEPTED'
   return {
     name: entry.nickname || '未设置昵称',
-    status: STATUSES.get(status) ?? { text: status || '--', tone: 'grey' },
+    status: STATUSES.get(status) ?? { text: status || '--', tone: 'grey' as const },
     fields: {
       用户ID: (entry.uid ?? entry.memberDisplayId ?? granteeId) || '--',
       微信号: entry.wechat || '--',

@@ -1,5 +1,6 @@
 // What an order's page says of where the order stands.
 import { hasRefund, isUnderReview } from '@/biz/benefit/order-texts'
+import type { StateTone } from '@/components/status-chip.vue'
 import type { BenefitOrder, BenefitOrderEvent } from '@/tamsel/api/benefit'
 
 type Order = Partial<BenefitOrder>
@@ -43,11 +44,22 @@ export function benefitProgressText(order: Order) {
     : '充值进度将在这里更新，请关注订单状态。'
 }
 
-/** The colour of the state's tag; none is the blue of what is under way. */
-export function statusTone(order: Order) {
-  if (hasRefund(order) || order.payStatus === 'CLOSED') return 'grey'
+const REFUND_TONES: Record<string, StateTone> = { SUCCEEDED: 'grey', REJECTED: 'red', FAILED: 'red' }
+
+const FULFILLMENT_TONES: Record<string, StateTone> = {
+  WAITING_USER: 'amber',
+  REVIEW_REQUIRED: 'amber',
+  SUSPENDED: 'amber',
+  SUCCEEDED: 'green',
+  FAILED: 'red',
+  CLOSED: 'grey',
+}
+
+export function statusTone(order: Order): StateTone {
+  if (hasRefund(order)) return REFUND_TONES[order.refundStatus ?? ''] ?? 'amber'
+  if (order.payStatus === 'CLOSED') return 'grey'
   if (order.payStatus === 'UNPAID') return 'amber'
-  return { SUCCEEDED: 'green', FAILED: 'red', WAITING_USER: 'amber' }[order.fulfillmentStatus as string]
+  return FULFILLMENT_TONES[order.fulfillmentStatus ?? ''] ?? 'blue'
 }
 
 export const mayBuyAgain = ({ productId, payStatus, fulfillmentStatus }: Order) =>

@@ -47,7 +47,7 @@ test('an order whose answer was lost is made once, however often it is sent', as
   const { order } = await openPage()
   await backend.fail('/movie/order/create', { drop: true })
   await order.submitMovieOrder()
-  expect(order.error).toBe('电影票服务暂不可用，请稍后重试')
+  expect(order.error).toBe('请检查网络后重试')
   await order.submitMovieOrder()
 
   const { list, total } = await getMovieOrderPage({ pageNo: 1, pageSize: 1 })

@@ -1,5 +1,6 @@
 // What an order's card says and offers.
 import { isExpired, isUnderReview, type Statuses } from '@/biz/recharge/order'
+import type { StateTone } from '@/components/status-chip.vue'
 import {
   RECHARGE_AFTER_SALE_STATUS as AFTER_SALE,
   RECHARGE_ORDER_STATUS as ORDER,
@@ -10,10 +11,10 @@ import { twoDigits } from '@/tamsel/composables/use-countdown'
 
 interface Chip {
   text: string
-  tone?: 'amber' | 'grey' | 'red' | 'green'
+  tone: StateTone
 }
 
-const UNDER_WAY: Chip = { text: '充值中' }
+const UNDER_WAY: Chip = { text: '充值中', tone: 'blue' }
 
 const PAID_CHIPS: Record<number, Chip> = {
   [ORDER.NOT_STARTED]: UNDER_WAY,
@@ -21,7 +22,7 @@ const PAID_CHIPS: Record<number, Chip> = {
   [ORDER.SUBMITTING]: UNDER_WAY,
   [ORDER.RECHARGING]: UNDER_WAY,
   [ORDER.FAILED]: { text: '充值失败', tone: 'red' },
-  [ORDER.CANCELLING]: { text: '撤单中' },
+  [ORDER.CANCELLING]: { text: '撤单中', tone: 'blue' },
   [ORDER.PARTLY_CREDITED]: { text: '部分充值成功', tone: 'green' },
   [ORDER.CREDITED]: { text: '充值成功', tone: 'green' },
 }

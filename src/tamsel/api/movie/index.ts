@@ -17,7 +17,7 @@ export async function movieRequest<Data>(
     request<Data>({ url: `/movie/${name}`, method, data: params, custom: { auth, ...SILENT } }),
   )
   if (isSuccess(answer)) return answer.data
-  throw new Error(messageOf(answer, MOVIE_UNAVAILABLE))
+  throw new Error(answer ? messageOf(answer, MOVIE_UNAVAILABLE) : '请检查网络后重试')
 }
 
 /** Seconds, milliseconds, or a text that means UTC+8 unless it names a zone. */

@@ -84,6 +84,17 @@ test('a cashier that does not open is tried again without a second order', async
   expect(redirectTo).toHaveBeenCalledTimes(2)
 })
 
+test('a session that has ended says nothing of the top-up, which is ordered after the next login', async () => {
+  const { result } = await openCheckout()
+  await backend.expireTokens(true)
+  await result.submitOrder()
+  expect([backend.toast(), await created()]).toEqual([undefined, []])
+
+  await backend.signIn()
+  await result.submitOrder()
+  expect(await created()).toMatchObject([{ rechargeAccount: '13800138000' }])
+})
+
 test("a member who signs in over the checkout cannot order the former one's top-up", async () => {
   const { result } = await openCheckout()
   useUserStore().logout()

@@ -35,7 +35,8 @@ export function useCheckout() {
     if (!user.isLogin) return
     if (!cashier) {
       const placed = await placeOrder(draft.value, coupon.value)
-      if ('failure' in placed) return reportFailure(placed.failure)
+      // Without a session the login popup has opened, and says it all.
+      if ('failure' in placed) return user.isLogin ? reportFailure(placed.failure) : undefined
       forgetCoupon()
       cashier = cashierUrl({ ...placed, id: placed.orderId, orderType: orderTypeOf(draft.value.ordertype) })
     }

@@ -70,10 +70,15 @@ export function useLoading(holder: Holder, options: LoadOptions) {
   const loads = latestOnly()
   let wasAskedFor = false
 
+  /** What a member had on screen when their session lapsed stays: it may be a form. */
+  function signedOut(): Outcome<never> {
+    return { status: holder.status() === 'ready' ? 'failed' : 'signedOut', message: '' }
+  }
+
   function setback(error: unknown): Outcome<never> {
     if (error instanceof Refusal) return { status: refusal, message: error.message }
     // The request layer rejects with something other than an error only when it wants a login.
-    if (!(error instanceof Error)) return { status: user.isLogin ? 'failed' : 'signedOut', message: '' }
+    if (!(error instanceof Error)) return user.isLogin ? { status: 'failed', message: '' } : signedOut()
     if (isScriptError(error)) console.error(`[Load] ${page.path}`, error)
     return { status: 'failed', message: errorText(error, '') }
   }
@@ -84,7 +89,7 @@ export function useLoading(holder: Holder, options: LoadOptions) {
     wasAskedFor = true
     if (member === true && !user.isLogin) {
       if (page.isTop) onVisitor()
-      return { status: 'signedOut', message: '' }
+      return signedOut()
     }
     try {
       const data = await fetch(isLatest)

@@ -50,6 +50,7 @@ test.each([
 
   useUserStore()[ending]()
   await backend.settled()
+  await book.reload()
   expect(book).toMatchObject({ status, data: status === 'ready' ? before.data : undefined })
 
   await backend.signIn(next)

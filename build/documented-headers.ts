@@ -1,10 +1,13 @@
 import { readFileSync } from 'node:fs'
 
-const GUIDE = new URL('../docs/deploying.md', import.meta.url)
+const CONFIGURATION = new URL('../docs/nginx.conf', import.meta.url)
 
-/** The headers that the operator is told to send. Previews and journeys take them from the guide, so it stays true. */
-export function documentedHeaders(server: 'app' | 'api' | 'pictures' | 'uploads'): Record<string, string> {
-  const block = readFileSync(GUIDE, 'utf8').split(`\`\`\`http ${server}\n`)[1]?.split('\n```')[0]
-  if (!block) throw new Error(`docs/deploying.md has no headers for "${server}"`)
-  return Object.fromEntries(block.split('\n').map(line => line.split(/: (.*)/)))
+/** What the operator's servers are told to send always. Previews and journeys send the same, so the guide stays true. */
+export function documentedHeaders(server: 'app' | 'api' | 'img' | 'storage') {
+  const servers = readFileSync(CONFIGURATION, 'utf8').split('\nserver {')
+  const headers = servers
+    .find(lines => lines.includes(`server_name ${server}.`))
+    ?.matchAll(/add_header (\S+) "?(.*?)"? always;/g)
+  if (!headers) throw new Error(`docs/nginx.conf has no server "${server}"`)
+  return Object.fromEntries([...headers].map(([, name, value]) => [name, value]))
 }

@@ -96,17 +96,16 @@ export function sandbox(): Plugin {
       const alias = { '@': join(root, 'src'), '#sandbox': join(root, 'sandbox') }
       const { module } = await runnerImport<Backend>(join(root, BACKEND), { root, resolve: { alias } })
       const phone = await bundlePhone(root, alias)
-      const page = readFileSync(resolve(root, build.outDir, 'index.html'), 'utf8').replace(
-        '<head>',
-        '<head><script defer src="/__phone.js"></script>',
-      )
+      const file = resolve(root, build.outDir, 'index.html')
+      // Read for each answer: a build that is renewed meanwhile has other files.
+      const page = () => readFileSync(file, 'utf8').replace('<head>', '<head><script defer src="/__phone.js"></script>')
       const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('app') }
       server.middlewares.use(serveBackend(async () => module))
       serveSockets(server, async () => module)
       server.middlewares.use((request, response, next) => {
         const isPage = request.headers.accept?.includes('text/html') && !/^[^?]*\.\w+(\?|$)/.test(request.url ?? '')
         if (request.url === '/__phone.js') response.setHeader('content-type', 'text/javascript').end(phone)
-        else if (isPage) response.writeHead(200, pageHeaders).end(page)
+        else if (isPage) response.writeHead(200, pageHeaders).end(page())
         else next()
       })
     },

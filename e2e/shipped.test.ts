@@ -3,6 +3,7 @@ import { appDriver } from './support/app'
 import { signInByPassword } from './support/login-page'
 import { button, payFromWallet, skuPicker } from './support/mall'
 import { buildInto, DOMAIN, startOperator } from './support/operator'
+import { scan } from './support/scan'
 import { expect, test } from './support/test'
 
 test('a member signs in, buys, makes a poster, chats with a picture and gets a streamed reply', async ({
@@ -47,6 +48,12 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
     await button(app.top, '分享').click()
     await button(app.top, '生成海报').click()
     await expect(app.top.getByRole('img', { name: '分享海报' })).toBeVisible()
+  })
+
+  await test.step('and whoever scans it lands on the goods', async () => {
+    await app.open(await scan(app.top.getByRole('img', { name: '分享海报' })))
+    await expect(page).toHaveURL(`https://app.${DOMAIN}/pages/goods/index?id=1001`)
+    await expect(button(app.top, '立即购买')).toBeVisible()
   })
 
   await test.step('buys', async () => {

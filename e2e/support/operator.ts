@@ -1,4 +1,4 @@
-// An operator's servers, set up by docs/deploying.md: a plain file server for the app, and the stand-in on origins of its own.
+// An operator's servers, answering as docs/nginx.conf has them: the files of the app, and the stand-in on its own origins.
 import { execFile } from 'node:child_process'
 import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
@@ -14,7 +14,9 @@ export const DOMAIN = 'operator.test'
 const MADE_UP_DOMAIN = 'voltara.example'
 
 const run = promisify(execFile)
-const moved = (text: string) => text.replaceAll(MADE_UP_DOMAIN, DOMAIN)
+/** The address that links to the app begin with is the app's own. */
+const moved = (text: string) =>
+  text.replaceAll(`h5.${MADE_UP_DOMAIN}`, `app.${DOMAIN}`).replaceAll(MADE_UP_DOMAIN, DOMAIN)
 
 /** Builds with every setting of .env.example moved to the operator's domain, and resolves the build's warnings. */
 export async function buildInto(folder: string) {
@@ -57,7 +59,7 @@ export async function startOperator({ folder, standIn, world }: Setup) {
 
   function relay(request: IncomingMessage, response: ServerResponse) {
     const server = serverOf(request)
-    const cors = documentedHeaders(server.startsWith('api') ? 'api' : server === 'img' ? 'pictures' : 'uploads')
+    const cors = documentedHeaders(server.startsWith('api') ? 'api' : server === 'img' ? 'img' : 'storage')
     if (request.method === 'OPTIONS') return response.writeHead(204, cors).end()
 
     const target = new URL(pathOf(request), standIn)

@@ -4,7 +4,7 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { bundles, compileHint } from './build/bundles.ts'
-import { warnOfMadeUpHosts } from './build/made-up-hosts.ts'
+import { warnOfSampleSettings } from './build/sample-settings.ts'
 import { sandbox } from './build/sandbox.ts'
 import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
 import { responsiveUnit } from './build/unit.ts'
@@ -29,7 +29,7 @@ export default defineConfig({
       },
     }),
     sandbox(),
-    warnOfMadeUpHosts(),
+    warnOfSampleSettings(),
   ],
   resolve: {
     alias: [

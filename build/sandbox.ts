@@ -46,6 +46,14 @@ function announceAccount(server: ViteDevServer | PreviewServer) {
   }
 }
 
+function explainTakenPort({ httpServer, config }: ViteDevServer | PreviewServer) {
+  httpServer?.on('error', (error: Error & { code?: string; port?: number }) => {
+    if (error.code !== 'EADDRINUSE') return
+    config.logger.error(`Port ${error.port} is taken. Choose another one: PORT=${Number(error.port) + 1} npm start`)
+    process.exit(1)
+  })
+}
+
 async function bundlePhone(root: string, alias: Record<string, string>) {
   const bundles = await build({
     root,
@@ -85,6 +93,7 @@ export function sandbox(): Plugin {
 
     configureServer(server) {
       announceAccount(server)
+      explainTakenPort(server)
       const load = () => server.ssrLoadModule(BACKEND) as Promise<Backend>
       server.middlewares.use(serveBackend(load))
       serveSockets(server, load)
@@ -92,6 +101,7 @@ export function sandbox(): Plugin {
 
     async configurePreviewServer(server) {
       announceAccount(server)
+      explainTakenPort(server)
       const { root, build } = server.config
       const alias = { '@': join(root, 'src'), '#sandbox': join(root, 'sandbox') }
       const { module } = await runnerImport<Backend>(join(root, BACKEND), { root, resolve: { alias } })

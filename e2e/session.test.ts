@@ -98,8 +98,8 @@ for (const [place, address, run, shown] of errands) {
     await page.waitForLoadState('networkidle')
     await backend.expireTokens()
     await run(page)
+    await expect.poll(() => backend.calls('/member/auth/refresh-token')).toHaveLength(1)
     await expect(app.top).toContainText(shown)
-    expect(await backend.calls('/member/auth/refresh-token')).toHaveLength(1)
     expect(await app.toast.count()).toBe(0)
   })
 }

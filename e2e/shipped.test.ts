@@ -1,4 +1,5 @@
 // The files that ship, as an operator runs them: other origins, the documented headers, and no simulated phone.
+import { readFile } from 'node:fs/promises'
 import { appDriver } from './support/app'
 import { signInByPassword } from './support/login-page'
 import { button, payFromWallet, skuPicker } from './support/mall'
@@ -15,7 +16,9 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
 }, info) => {
   test.setTimeout(240_000)
   const folder = info.outputPath('dist')
-  expect(await buildInto(folder)).not.toContain('Not for service')
+  const warnings = await buildInto(folder)
+  expect(warnings).toContain('VITE_ICP_NUMBER')
+  expect(warnings).not.toContain('VITE_API_HOST')
 
   const operator = await startOperator({
     folder,
@@ -89,6 +92,33 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
     const lengths = new Set<number>()
     const grown = async () => lengths.add((await app.top.getByRole('article').last().innerText()).length).size
     await expect.poll(grown, { intervals: [50] }).toBeGreaterThan(3)
+  })
+
+  await test.step('and, in the host that docs/host.md begins with, pays through an SDK and takes a portrait', async () => {
+    const [, host = ''] = (await readFile('docs/host.md', 'utf8')).split(/```(?:js\n)?/)
+    await page.addInitScript(host)
+    await app.open('/pages/goods/index?id=1001')
+    await button(app.top, '立即购买').click()
+    await button(skuPicker(app.top), '立即购买').click()
+    await button(app.top, '提交订单').click()
+    await app.top.getByRole('radio', { name: /^支付宝支付/ }).click()
+
+    page.once('dialog', sdk => sdk.dismiss())
+    await button(app.top, '立即支付').click()
+    await expect(app.toast).toHaveText('支付已手动取消')
+
+    page.once('dialog', async sdk => {
+      const payOrderId = new URLSearchParams(sdk.message()).get('out_trade_no')
+      await backend.control('payerPays', { payOrderId })
+      await sdk.accept()
+    })
+    await button(app.top, '立即支付').click()
+    await expect(app.top.getByRole('heading', { name: '支付成功', exact: true })).toBeVisible()
+
+    await app.open('/pages/user/info')
+    await button(app.top, '修改').click()
+    await page.getByRole('button', { name: '拍摄', exact: true }).click()
+    await expect(app.top).toContainText('头像已上传，点击保存后生效')
   })
 
   expect([...refused, ...app.takeUncaught()]).toEqual([])

@@ -40,7 +40,7 @@ test('a visitor’s number and its package are still there once they have signed
   await app.open('/pages/recharge/index')
   await phoneField(app.top).fill('13900139000')
   await tap(app.top, '100元，9.5折')
-  await tap(app.top, '登录后充值 →')
+  await tap(app.top, '登录后充值')
   await signInOver(app.top)
   await expect(app.top).toContainText('已选面额100元')
   await expect(phoneField(app.top)).toHaveValue('13900139000')

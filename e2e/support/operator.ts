@@ -18,7 +18,7 @@ const run = promisify(execFile)
 const moved = (text: string) =>
   text.replaceAll(`h5.${MADE_UP_DOMAIN}`, `app.${DOMAIN}`).replaceAll(MADE_UP_DOMAIN, DOMAIN)
 
-/** Builds with every setting of .env.example moved to the operator's domain, and resolves the build's warnings. */
+/** Builds with every address of .env.example moved to the operator's domain, and resolves the build's warnings. */
 export async function buildInto(folder: string) {
   const lines = moved(await readFile('.env.example', 'utf8')).matchAll(/^(VITE_\w+)=(.*)$/gm)
   const env = { ...process.env, ...Object.fromEntries([...lines].map(([, name, value]) => [name, value])) }

@@ -1,4 +1,4 @@
-import type { BridgeMethod, DirectBridge } from '@/tamsel/platform/native-host/bridge'
+import type { DirectBridge } from '@/tamsel/platform/native-host/direct-bridge'
 import { provideHostObject } from './host'
 import { recall } from './memory'
 import { answerNow } from './script'
@@ -11,7 +11,7 @@ provideHostObject('MrwDirectBridge', bridge, ['App'], 'android')
  * Adds methods to the Android bridge. Each is logged and scripted under its own name, with its arguments as a list,
  * and answers in JSON; a scripted text goes out as it is. An older host is one with the method's name in "missing".
  */
-export function provideBridgeMethods(methods: Partial<Record<BridgeMethod, (...input: never[]) => unknown>>) {
+export function provideBridgeMethods(methods: DirectBridge) {
   for (const [name, method] of Object.entries(methods)) {
     if (recall<string[]>('missing', []).includes(name)) continue
     Reflect.set(bridge, name, (...input: never[]) => {
@@ -21,12 +21,12 @@ export function provideBridgeMethods(methods: Partial<Record<BridgeMethod, (...i
   }
 }
 
-const jobs = new Map<string, { ready: boolean; result?: unknown }>()
+const jobs = new Map<string, { ready: boolean; result?: string }>()
 
 /** Work that one method starts and another polls. Gives the starting method's answer. */
 export function startJob(requestId: string, work: unknown) {
   jobs.set(requestId, { ready: false })
-  void Promise.resolve(work).then(result => jobs.set(requestId, { ready: true, result }))
+  void Promise.resolve(work).then(result => jobs.set(requestId, { ready: true, result: JSON.stringify(result) }))
   return { ok: true }
 }
 

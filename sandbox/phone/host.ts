@@ -5,7 +5,7 @@ import { answerLater } from './script'
 
 /** How an event reached the host: by the event sender, or through `invoke` of the Android bridge. */
 type Channel = 'event' | 'bridge'
-type Handler = (payload: never, channel: Channel) => unknown
+type Handler = (payload: never, channel: Channel) => object
 
 const handlers = new Map<string, Handler>()
 const lastEvents = new Map<string, { payload: object; reply(answer: unknown): void }>()

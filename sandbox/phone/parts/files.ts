@@ -37,6 +37,6 @@ provideHostObject<HostFiles>(
 )
 
 provideBridgeMethods({
-  saveMediaToGallery: (_requestId: string, path: string, mediaType: string) => saveToAlbum(path, mediaType),
-  deleteCachedImage: (path: string) => ({ ok: deleteFile(path) }),
+  saveMediaToGallery: (_requestId, path, mediaType) => saveToAlbum(path, mediaType),
+  deleteCachedImage: path => ({ ok: deleteFile(path) }),
 })

@@ -74,6 +74,6 @@ provideBridgeMethods({
   pollPickedImages: pollJob,
   startPortraitGallery: startPick,
   pollPortraitGallery: pollJob,
-  startPortraitCamera: (requestId: string) => startJob(requestId, takePortrait()),
+  startPortraitCamera: requestId => startJob(requestId, takePortrait()),
   pollPortraitCamera: pollJob,
 })

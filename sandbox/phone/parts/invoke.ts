@@ -3,11 +3,11 @@ import { pollJob, provideBridgeMethods, startJob } from '../bridge'
 import { usualAnswer } from '../host'
 
 provideBridgeMethods({
-  invoke(event: string, json: string) {
+  invoke(event, json) {
     const payload = JSON.parse(json)
     const answer = usualAnswer(event, payload, 'bridge')
     return answer instanceof Promise ? { ...startJob(payload.requestId, answer), code: 'ACCEPTED' } : answer
   },
   poll: pollJob,
-  pollRealname: (_event: string, requestId: string) => pollJob(requestId),
+  pollRealname: (_event, requestId) => pollJob(requestId),
 })

@@ -110,9 +110,9 @@ provideHostObject<HostInstaller>('VoltaraInstaller', {
 provideBridgeMethods({
   // The app only looks whether this one is there.
   verifyApk: () => ({ ok: false, message: '请使用 startFileVerification' }),
-  startFileVerification: (verificationId: string, path: string) => startJob(verificationId, measure(path)),
+  startFileVerification: (verificationId, path) => startJob(verificationId, measure(path)),
   pollFileVerification: pollJob,
-  installVerifiedApk(verificationId: string, path: string) {
+  installVerifiedApk(verificationId, path) {
     const file = fileAt(path)
     if (!file || !pollJob(verificationId).ready) return { ok: false, message: '安装包尚未校验' }
     void askToInstallApp(file.bytes)

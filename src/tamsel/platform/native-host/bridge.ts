@@ -1,28 +1,8 @@
-// `window.MrwDirectBridge`: the host's Android class. Its methods take texts and answer at once, in JSON; work that
-// takes longer is started by one method and polled by another.
+// Calls the host's Android class, once it is attached.
 import { hostObject, isAndroidHost } from '@/kit/host'
 import { sleep } from '@/tamsel/helper/async'
+import type { BridgeMethod, DirectBridge } from './direct-bridge'
 import { parseHostResult } from './result'
-
-export type BridgeMethod =
-  | 'invoke'
-  | 'poll'
-  | 'pollRealname'
-  | 'pickImages'
-  | 'pollPickedImages'
-  | 'startPortraitGallery'
-  | 'pollPortraitGallery'
-  | 'startPortraitCamera'
-  | 'pollPortraitCamera'
-  | 'saveMediaToGallery'
-  | 'deleteCachedImage'
-  | 'verifyApk'
-  | 'startFileVerification'
-  | 'pollFileVerification'
-  | 'installVerifiedApk'
-
-/** Older hosts lack some of the methods. */
-export type DirectBridge = Partial<Record<BridgeMethod, (...input: string[]) => unknown>>
 
 const WAITS = 100
 const WAIT_MS = 50
@@ -42,14 +22,20 @@ export async function waitForBridge() {
 }
 
 /** Throws when the method is missing, fails or answers broken JSON. */
-export function askBridge(method: BridgeMethod, ...input: string[]) {
-  const bridge = directBridge()
+export function askBridge<Method extends BridgeMethod>(
+  method: Method,
+  ...input: Parameters<Required<DirectBridge>[Method]>
+) {
+  const bridge = directBridge() as Record<string, (...input: (string | undefined)[]) => unknown> | undefined
   if (!bridge?.[method]) throw new TypeError(`MrwDirectBridge has no method ${method}`)
   return parseHostResult(bridge[method](...input))
 }
 
 /** The method's answer, or null whatever went wrong. */
-export async function callDirectBridge(method: BridgeMethod, ...input: string[]) {
+export async function callDirectBridge<Method extends BridgeMethod>(
+  method: Method,
+  ...input: Parameters<Required<DirectBridge>[Method]>
+) {
   try {
     return (await waitForBridge()) ? askBridge(method, ...input) : null
   } catch {

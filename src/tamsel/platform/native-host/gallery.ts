@@ -4,7 +4,7 @@ import { removeFile, toHostFile } from '@/kit/files'
 import { type ChosenMedia, chosenMedia, type MediaType } from '@/kit/media'
 import { sleep } from '@/tamsel/helper/async'
 import { textOf } from '@/tamsel/helper/text'
-import { type BridgeMethod, callDirectBridge } from './bridge'
+import { callDirectBridge } from './bridge'
 import { bridgeUnavailableError } from './errors'
 import { clampImageCount, newMediaRequestId, toChosenFiles, wholeImageCount } from './media-values'
 import { type HostResult, normalizeHostResult } from './result'
@@ -41,7 +41,11 @@ export async function resultOfJob(job: MediaJob, started: HostResult | null, pol
   return normalizeHostResult(state.result)
 }
 
-async function finishPick(started: HostResult | null, poll: BridgeMethod, requestId: string): Promise<ChosenMedia> {
+async function finishPick(
+  started: HostResult | null,
+  poll: 'pollPickedImages' | 'pollPortraitGallery',
+  requestId: string,
+): Promise<ChosenMedia> {
   const result = await resultOfJob(GALLERY, started, () => callDirectBridge(poll, requestId))
   const files = toChosenFiles(result)
   if (!files.length) throw pickError(result)

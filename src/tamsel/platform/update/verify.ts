@@ -3,7 +3,8 @@ import { toFullPath } from '@/kit/files'
 import { sleep } from '@/tamsel/helper/async'
 import { randomText } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
-import { askBridge, type BridgeMethod, hasBridgeMethod } from '../native-host/bridge'
+import { askBridge, hasBridgeMethod } from '../native-host/bridge'
+import type { BridgeMethod } from '../native-host/direct-bridge'
 import { parseHostResult } from '../native-host/result'
 import type { UpdateItem } from './items'
 import { demand, isSha256 } from './manifest'
@@ -14,11 +15,10 @@ const VERIFICATION_LIMIT_MS = 180_000
 const MALFORMED = '安装包校验结果格式错误'
 
 /** How the bridge is told a file and what it ought to be. */
-export const expectedFile = (filePath: string, { packageSize, packageSha256 }: UpdateItem) => [
-  toFullPath(filePath),
-  String(packageSize),
-  packageSha256,
-]
+export const expectedFile = (
+  filePath: string,
+  { packageSize, packageSha256 }: UpdateItem,
+): [string, string, string] => [toFullPath(filePath), String(packageSize), packageSha256]
 
 function readAnswer(answer: unknown) {
   try {

@@ -8,6 +8,7 @@ import {
   type TransferQuote,
 } from '@/tamsel/api/energy/asset'
 import { type CollectorMembership, getMy } from '@/tamsel/api/energy/collector'
+import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import { type Decimal, rowsOf } from '@/tamsel/api/values'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -67,7 +68,7 @@ export function useTransfer() {
       ? { receiverUserId: receiver.user.userId, amount: amount.value }
       : undefined,
   )
-  const isRetry = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
+  const isUnanswered = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
   const isClosed = computed(() => isSubmitting.value || isDone.value)
 
   function dropQuote() {
@@ -85,7 +86,7 @@ export function useTransfer() {
   /** Fits the amount to the maximum, and resolves its quote unless something newer has come between. */
   async function refreshTransferQuote({ takesAll = false } = {}) {
     // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
-    if (isRetry.value && !takesAll) return undefined
+    if (isUnanswered.value && !takesAll) return undefined
     dropQuote()
     const isLatest = quotes.begin()
     try {
@@ -136,13 +137,18 @@ export function useTransfer() {
     exit.leaveAfter(BACK_DELAY_MS, back)
   }
 
+  /** What stands on screen for a tap to agree to; nothing while the panel holds no quote. */
+  const shownTerms = () => quote.value && `${amount.value}: ${formatDecimal(quote.value.totalDebitAmount, 6)}`
+
   async function submitComputeTransfer() {
     if (!draft.value) return
     deferredRefresh.stop()
-    if (!isRetry.value) {
+    if (!isUnanswered.value) {
+      const agreedTerms = shownTerms()
       const quoted = await refreshTransferQuote()
       if (!quoted) return
       if (quoted.balanceSufficient === false) return toast('可用算力不足')
+      if (shownTerms() !== agreedTerms) return toast('请核对本次合计支出后再次确认')
       if (!(await agreesTo(quoted))) return
     }
     await send(draft.value)
@@ -177,7 +183,7 @@ export function useTransfer() {
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),
     question,
-    isRetry: computed(() => isRetry.value && !isSubmitting.value),
+    isUnanswered,
     isClosed,
     typeAmount,
     refreshSoon,

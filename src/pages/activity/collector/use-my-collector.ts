@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { showModal } from '@/kit/messages'
+import { askMember } from '@/biz/energy/ask-member'
 import { onShow, usePage } from '@/kit/pages'
 import { cancel, getMy } from '@/tamsel/api/energy/collector'
 import { isOver } from '@/tamsel/composables/send-once'
@@ -46,7 +46,7 @@ export function useMyCollector() {
 
   async function requestCollectorExit() {
     if (membership.data?.status !== 'ACTIVE' || membership.data.redeemable !== true) return
-    if ((await showModal(EXIT_QUESTION)).confirm) await leave()
+    if (await askMember(EXIT_QUESTION)) await leave()
   }
 
   onShow(loadMyCollector)

@@ -1,5 +1,5 @@
 // A facility that is earned is activated by asking the backend to look at its conditions.
-import { showModal } from '@/kit/messages'
+import { askMember } from '@/biz/energy/ask-member'
 import { offerStorage, peekStorage } from '@/kit/storage'
 import { checkConditionActivation, FACILITY_REFUSAL } from '@/tamsel/api/energy/facility'
 import { sameId } from '@/tamsel/helper/id'
@@ -45,16 +45,14 @@ function readWaitingCode() {
 }
 
 async function offerVerification(facilityTypeCode: string) {
-  const user = useUserStore()
-  const { memberId } = user
-  const { confirm } = await showModal({
+  const isAccepted = await askMember({
     title: '需要实名认证',
     content: '完成活体实名认证后才能激活该算力设施',
     confirmText: '去认证',
     cancelText: '暂不认证',
   })
-  if (!confirm || user.memberId !== memberId) return
-  offerStorage(RESUME_KEY, { facilityTypeCode, memberId })
+  if (!isAccepted) return
+  offerStorage(RESUME_KEY, { facilityTypeCode, memberId: useUserStore().memberId })
   go('/pages/activity/real-name')
 }
 

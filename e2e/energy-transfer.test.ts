@@ -77,6 +77,8 @@ test('whoever comes back after a lost answer is asked before they send the same 
   await expect(app.dialog).toContainText('上次操作已成功，确定要再操作一次吗？')
   await expectAccessible(page)
   await button(app.dialog, '确定').click()
+  await expect(rowOf(app.top, '本次合计支出')).toContainText('210')
+  await button(app.top, '确认传输').click()
   await expect(app.toast).toHaveText('传输成功')
   expect(await backend.control('ledger', { memberId: 10002, asset: 'compute' })).toMatchObject({ available: '580' })
 })

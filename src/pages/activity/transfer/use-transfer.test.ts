@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import { sleep } from '@/tamsel/helper/async'
 import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -85,6 +86,22 @@ test('without a word of it the retry is the same transfer, although the maximum 
   expect(retry).toEqual(first)
   expect(await backend.calls(`${TRANSFER}/quote`)).toHaveLength(2)
   expect([backend.toast(), await held(10002), await held(10003)]).toEqual(['传输成功', '160', '800'])
+})
+
+test('another one after a lost transfer that went through begins with its own quote', async () => {
+  const { form } = await draft('200')
+  await backend.fail(TRANSFER, { drop: true })
+  for (const fault of [{}, { status: 500 }]) await backend.fail(LEDGER, fault)
+  await form.submit()
+
+  const another = form.submit()
+  await backend.settled()
+  const [question] = messages.questions
+  if (question?.kind === 'modal') question.confirm('')
+  await another
+  expect([await held(10003), form.quote.value?.availableAfter, form.isUnanswered.value]).toEqual(['200', '580', false])
+  await form.submit()
+  expect([backend.toast(), await held(10003)]).toEqual(['传输成功', '400'])
 })
 
 test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transfer, %s first', async first => {

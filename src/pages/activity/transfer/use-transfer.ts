@@ -25,11 +25,12 @@ import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
 import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, wholePartOf } from './amounts'
-import { isUnansweredTransfer, sendTransfer } from './sending'
+import { isUnansweredTransfer, sendTransfer, UNQUOTED } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
 const BACK_DELAY_MS = 800
+const CHECK_TERMS = '请核对本次合计支出后再次确认'
 
 export interface CollectorQuestion {
   membership: CollectorMembership
@@ -131,6 +132,7 @@ export function useTransfer() {
   async function send(transfer: ComputeTransfer) {
     const answer = await sendTransfer(transfer)
     if (answer === null) return account.reload()
+    if (answer === UNQUOTED) return (await refreshTransferQuote()) && toast(CHECK_TERMS)
     if (!isSuccess(answer)) return
     isDone.value = true
     toast('传输成功')
@@ -148,7 +150,7 @@ export function useTransfer() {
       const quoted = await refreshTransferQuote()
       if (!quoted) return
       if (quoted.balanceSufficient === false) return toast('可用算力不足')
-      if (shownTerms() !== agreedTerms) return toast('请核对本次合计支出后再次确认')
+      if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
       if (!(await agreesTo(quoted))) return
     }
     await send(draft.value)

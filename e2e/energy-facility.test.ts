@@ -33,6 +33,20 @@ test('videos count towards the host, and the tenth lights it', async ({ app, bac
   await expect(app.toast).toHaveText('视频未看完，没有获得奖励')
   await expect(dots(app.top)).toHaveAttribute('aria-valuenow', '4')
 
+  await backend.control('setRewardConfirmation', { refuses: true })
+  await button(app.top, '观看视频').click()
+  await button(player(page), '看完视频').click()
+  await expect(app.toast).toHaveText('本次观看未通过核验，不计入次数')
+  await backend.control('setRewardConfirmation', {})
+
+  await backend.fail('/app/rewarded-ad/attempts', { delayMs: 1000 })
+  await button(app.top, '观看视频').click()
+  await app.go('/pages/activity/compute-ecosystem')
+  await expect.poll(() => backend.calls('/app/rewarded-ad/attempts')).toHaveLength(4)
+  await page.waitForTimeout(1500)
+  await expect(player(page)).toBeHidden()
+  await page.goBack()
+
   // A real host hides the page behind its player, and may answer before it shows it again.
   await backend.control('setHostVideos', { memberId: 10002, count: 9 })
   await button(app.top, '观看视频').click()
@@ -113,8 +127,9 @@ test('a mouse swipes to a centre, which is sealed on the stage', async ({ app, b
   await expect(app.toast).toHaveText('小型算力中心解锁成功')
   await expect(button(app.top, /^查看详情/)).toContainText('1/6')
 
-  await backend.control('assets', { compute: '99' })
   await button(app.top, '小型算力中心，已点亮').click()
+  await expect(dialog).toBeVisible()
+  await backend.control('assets', { compute: '99' })
   await button(dialog, '确认启动').click()
   await expect(page).toHaveURL('/pages/activity/compute-collection')
 })

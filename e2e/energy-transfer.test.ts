@@ -54,24 +54,31 @@ test('whoever comes back after a lost answer is asked before they send the same 
   backend,
   page,
 }) => {
-  async function send() {
+  async function fillIn() {
     await app.open('/pages/activity/compute-transfer?receiverUserId=10003')
     await expect(app.top.getByText('阿岚')).toBeVisible()
     await app.top.getByLabel('传输算力输入').fill('200')
-    await button(app.top, '确认传输').click()
   }
   await backend.control('assets', { memberId: 10002, compute: 1000 })
   await app.signIn(10002)
   await backend.fail(TRANSFER, { drop: true })
   for (const fault of [{}, { status: 500 }]) await backend.fail('/energy/asset/ledger', fault)
-  await send()
+  await fillIn()
+  await button(app.top, '确认传输').click()
+  await expect(app.toast).toHaveText('请核对本次合计支出后再次确认')
+  await button(app.top, '确认传输').click()
   await expect(app.top.getByRole('status')).toHaveText('传输结果待确认，再次确认不会重复扣除')
+  await expect(rowOf(app.top, '本次合计支出')).toContainText('210')
 
   await page.reload()
-  await send()
+  await fillIn()
+  await expect(rowOf(app.top, '本次合计支出')).toContainText('--')
+  await button(app.top, '确认传输').click()
   await expect(app.dialog).toContainText('上次操作已成功，确定要再操作一次吗？')
   await expectAccessible(page)
   await button(app.dialog, '确定').click()
+  await expect(rowOf(app.top, '本次合计支出')).toContainText('210')
+  await button(app.top, '确认传输').click()
   await expect(app.toast).toHaveText('传输成功')
   expect(await backend.control('ledger', { memberId: 10002, asset: 'compute' })).toMatchObject({ available: '580' })
 })
@@ -103,6 +110,8 @@ test('a collector picks another in the plaza, and confirms the transfer against 
   await expect(app.top.getByText('叶知秋')).toBeVisible()
   await app.top.getByLabel('传输算力输入').fill('300')
   const question = app.top.getByRole('dialog', { name: '收藏家权益确认' })
+  await button(app.top, '确认传输').click()
+  await expect(rowOf(app.top, '本次合计支出')).toContainText('300')
   await button(app.top, '确认传输').click()
   await expect(rowOf(question, '收藏家优惠额度')).toContainText('300')
   await button(question, '取消传输').click()

@@ -2,8 +2,12 @@
 import Big from 'big.js'
 import { formatDecimal, formatTruncatedDecimal } from '@/tamsel/api/energy/helpers'
 import { decimalOf } from '@/tamsel/helper/number'
+import { textOf } from '@/tamsel/helper/text'
 
 const TEN_THOUSAND = 10_000
+
+/** The backend writes some amounts with separators: "1,234.5" → "1234.5" */
+export const ungrouped = (amount: unknown) => textOf(amount).replaceAll(',', '')
 
 /** 100 × a rate, cut and without the sign "%": 0.12345, 2 → "12.34". Nothing for what is no number. */
 export function percentOf(rate: unknown, maxFraction: number) {

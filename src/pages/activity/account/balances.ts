@@ -1,8 +1,7 @@
-import { compactAmount } from '@/biz/energy/figures'
+import { compactAmount, ungrouped } from '@/biz/energy/figures'
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { UserInfo } from '@/tamsel/api/member/user'
 import { decimalOf } from '@/tamsel/helper/number'
-import { textOf } from '@/tamsel/helper/text'
 import { iconArt } from './artwork'
 
 export interface Balance {
@@ -14,13 +13,11 @@ export interface Balance {
   page?: string
 }
 
-const ungrouped = (value: unknown) => textOf(value).replaceAll(',', '') || '0'
-
-export const formatComputeAmount = (value: unknown) => compactAmount(ungrouped(value), 2) ?? '0.00'
+export const formatComputeAmount = (value: unknown) => compactAmount(ungrouped(value) || 0, 2) ?? '0.00'
 
 /** Six decimals, until it is counted in "万". */
 export function formatElectricityAmount(value: unknown) {
-  const amount = decimalOf(ungrouped(value))
+  const amount = decimalOf(ungrouped(value) || 0)
   if (!amount) return '0'
   return amount.abs().lt(10_000) ? formatDecimal(amount.toFixed(), 6) : formatComputeAmount(value)
 }

@@ -70,3 +70,18 @@ test('a join and an exit whose answers were lost do not swallow the next ones', 
     await backend.stepTime(86_400_000)
   }
 })
+
+test('a lost join that nobody could look for is seen in the membership, and offered no more', async () => {
+  await backend.signIn()
+  await useUserStore().getInfo()
+  const levels = inPage(() => useCollectorLevels(() => '101')).result
+  await backend.settled()
+  const level = levels.shownLevel.value
+  if (!level) throw new Error('There is no such level')
+  levels.openDialog(level)
+  levels.isAgreed.value = true
+  await backend.fail('/energy/collector/open', { drop: true })
+  for (const fault of [{}, { status: 500 }]) await backend.fail(MY, fault)
+  await levels.confirm()
+  expect([levels.isDialogOpen.value, levels.relationTo(level)]).toEqual([false, 'current'])
+})

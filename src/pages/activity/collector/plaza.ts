@@ -1,4 +1,4 @@
-import { compactAmount } from '@/biz/energy/figures'
+import { compactAmount, ungrouped } from '@/biz/energy/figures'
 import type { CollectorPlazaEntry } from '@/tamsel/api/energy/collector'
 import type { Decimal } from '@/tamsel/api/values'
 import { sameId } from '@/tamsel/helper/id'
@@ -30,4 +30,4 @@ export function isOwnPlazaEntry(entry: CollectorPlazaEntry, me: { id?: Id; userI
 }
 
 export const formatPlazaAmount = (value: Decimal | null | undefined, digits = 2) =>
-  compactAmount(textOf(value).replaceAll(',', ''), digits) ?? '0'
+  compactAmount(ungrouped(value), digits) ?? '0'

@@ -8,7 +8,7 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, isSuccess, unwrap } from '@/tamsel/request'
+import { dataOf, isSuccess, quietly, unwrap } from '@/tamsel/request'
 import { changeMembership } from './change-membership'
 import { availableComputeOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
 import { MEMBERSHIP_PAGE } from './paths'
@@ -86,11 +86,12 @@ export function useCollectorLevels(levelId: () => string) {
     const answer = await changeMembership(`collector-${relation}:${level.id}`, idempotencyKey =>
       call({ targetLevelVersionId: level.id, idempotencyKey }),
     )
-    if (answer === null) {
-      closeDialog()
-      return offer.reload()
+    if (!isSuccess(answer)) {
+      // The member may hold the level all the same, by an attempt whose answer was lost.
+      await quietly(() => offer.reload())
+      if (answer === null || !isJoinable(relationTo(level))) closeDialog()
+      return
     }
-    if (!isSuccess(answer)) return
     toast(done)
     await showMembership()
     closeDialog()

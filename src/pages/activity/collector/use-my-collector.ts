@@ -1,8 +1,7 @@
 import { computed } from 'vue'
-import { showModal } from '@/kit/messages'
+import { askMember } from '@/biz/energy/ask-member'
 import { onShow, usePage } from '@/kit/pages'
 import { cancel, getMy } from '@/tamsel/api/energy/collector'
-import { isOver } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -41,12 +40,13 @@ export function useMyCollector() {
   const { run: leave, busy: isSubmitting } = useAction(async () => {
     const answer = await changeMembership('collector-cancel', idempotencyKey => cancel({ idempotencyKey }))
     if (isSuccess(answer)) toast('退出申请已提交')
-    if (isOver(answer)) await loadMyCollector()
+    // Whatever was said, the member may have left by an attempt whose answer was lost.
+    await loadMyCollector()
   })
 
   async function requestCollectorExit() {
     if (membership.data?.status !== 'ACTIVE' || membership.data.redeemable !== true) return
-    if ((await showModal(EXIT_QUESTION)).confirm) await leave()
+    if (await askMember(EXIT_QUESTION)) await leave()
   }
 
   onShow(loadMyCollector)

@@ -1,4 +1,5 @@
 // A card gathers what the home, the rules and the member's own list say about one facility.
+import { ungrouped } from '@/biz/energy/figures'
 import type { FacilityCounts, FacilityRule, HomeFacility, MyFacility } from '@/tamsel/api/energy/facility'
 import { formatDecimal, formatTruncatedDecimal } from '@/tamsel/api/energy/helpers'
 import { itemsOf } from '@/tamsel/helper/list'
@@ -43,7 +44,7 @@ export const platformCards = (isIos: boolean) =>
   )
 
 /** An amount that may come with thousands separators; 0 for what is no number. */
-export const plainAmount = (value: unknown) => decimalOf(String(value).replaceAll(',', ''))?.toFixed() ?? '0'
+export const plainAmount = (value: unknown) => decimalOf(ungrouped(value))?.toFixed() ?? '0'
 
 const mostOf = (card: FacilityCard) => card.maxActiveCount ?? card.usualMost
 

@@ -1,18 +1,21 @@
 // A facility that is earned is activated by asking the backend to look at its conditions.
-import { showModal } from '@/kit/messages'
+import { askMember } from '@/biz/energy/ask-member'
 import { offerStorage, peekStorage } from '@/kit/storage'
 import { checkConditionActivation, FACILITY_REFUSAL } from '@/tamsel/api/energy/facility'
+import { sameId } from '@/tamsel/helper/id'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
 import { wordsOf } from './activation'
 import { type FacilityCard, raiseCount } from './cards'
 import { upper } from './kinds'
 import type { Stay, Stays } from './stays'
 import type { Facilities } from './use-facilities'
 
-/** Holds the code of the facility that waits while the member is away proving who they are. */
+/** Holds the code of the facility that waits while its member is away proving who they are, and their id. */
 const RESUME_KEY = 'mrw_compute_center_realname_resume'
 
 /** How a check ends when the backend has given no status to go by. */
@@ -36,15 +39,20 @@ async function askBackend(facilityTypeCode: string) {
   }
 }
 
+function readWaitingCode() {
+  const { facilityTypeCode, memberId } = fieldsOf(peekStorage(RESUME_KEY))
+  return sameId(useUserStore().memberId, textOf(memberId)) ? textOf(facilityTypeCode) : ''
+}
+
 async function offerVerification(facilityTypeCode: string) {
-  const { confirm } = await showModal({
+  const isAccepted = await askMember({
     title: '需要实名认证',
     content: '完成活体实名认证后才能激活该算力设施',
     confirmText: '去认证',
     cancelText: '暂不认证',
   })
-  if (!confirm) return
-  offerStorage(RESUME_KEY, facilityTypeCode)
+  if (!isAccepted) return
+  offerStorage(RESUME_KEY, { facilityTypeCode, memberId: useUserStore().memberId })
   go('/pages/activity/real-name')
 }
 
@@ -93,7 +101,7 @@ export function createConditionCheck(facilities: Facilities, stays: Stays) {
 
   /** Takes up the activation that real-name verification has interrupted. False when there is none. */
   async function resume() {
-    const code = peekStorage(RESUME_KEY)
+    const code = readWaitingCode()
     if (!code) return false
     const stay = stays.current()
     const card = facilities.cards.find(({ facilityTypeCode }) => facilityTypeCode === code)

@@ -21,6 +21,12 @@ test.each([
   expect(positionOf({ nextIdentity, subsidyScenes })).toMatchObject({ subsidy, nextSubsidy }),
 )
 
+test.each([
+  [{ currentIdentity: { identityName: '合伙人' }, nextIdentity: NEXT }, '下一职位:顶级合伙人'],
+  [{ currentIdentity: NEXT, nextIdentity: null }, '已达最高职位'],
+  [undefined, '下一职位:--'],
+])('%j is headed "%s"', (challenge, heading) => expect(positionOf(challenge).heading).toBe(heading))
+
 test('two conditions are shown, and one that asks for nothing is never met', () => {
   const small = { conditionId: 1, facilityTypeCode: 'SMALL_COMPUTE_CENTER', facilityTypeName: '小型算力中心' }
   const conditions = [

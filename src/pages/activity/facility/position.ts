@@ -13,6 +13,7 @@ import { art, FACILITY_KINDS, FACILITY_TYPE_CODES, facilityKindOf, upper } from 
 
 const ANY_CENTRE = '算力中心'
 const NO_SUBSIDY = '0%'
+const UNKNOWN = '--'
 const SHOWN_CONDITIONS = 2
 
 const iconSet = (code: string, word: string | undefined, icon: string, mini = icon) => ({
@@ -70,14 +71,21 @@ const isSwitchedOff = (rate: SubsidyRate | null | undefined) => rate?.configured
 const subsidyText = (rate: SubsidyRate | null | undefined) =>
   isSwitchedOff(rate) ? NO_SUBSIDY : rateText(rate?.subsidyRate, 4, NO_SUBSIDY)
 
+function headingOf({ currentIdentity }: IdentityChallenge, nextName: string) {
+  if (nextName) return `下一职位:${nextName}`
+  return currentIdentity ? '已达最高职位' : `下一职位:${UNKNOWN}`
+}
+
+/** Without an answer, as for a visitor, nothing is said of either position. */
 export function positionOf(challenge: IdentityChallenge = {}) {
   const scenes = itemsOf<SubsidyScene>(challenge.subsidyScenes)
   const scene =
     scenes.find(each => !isSwitchedOff(each.currentIdentityRate) || !isSwitchedOff(each.nextIdentityRate)) ?? scenes[0]
   const nextName = challenge.nextIdentity?.identityName ?? ''
   return {
-    name: challenge.currentIdentity?.identityName || '--',
+    name: challenge.currentIdentity?.identityName || UNKNOWN,
     nextName,
+    heading: headingOf(challenge, nextName),
     subsidy: subsidyText(scene?.currentIdentityRate),
     nextSubsidy: nextName ? subsidyText(scene?.nextIdentityRate) : NO_SUBSIDY,
     needsAll: challenge.nextRule?.conditionLogic === 'ALL',

@@ -163,15 +163,22 @@ describe('the condition check', () => {
   })
 
   test.each([
-    ['goes on quietly', 'LARGE_COMPUTE_CENTER', false, 'LARGE', ''],
-    ['is kept for later when it fails', 'LARGE_COMPUTE_CENTER', true, 'LARGE', 'LARGE_COMPUTE_CENTER'],
-    ['is forgotten for an unknown facility', 'SATELLITE', false, 'HOST', ''],
-  ])('that verification interrupted %s', async (_, code, fails, onStage, kept) => {
-    setStorage(RESUME_KEY, code)
+    ['goes on quietly', 'LARGE_COMPUTE_CENTER', false, 'LARGE', false],
+    ['is kept for later when it fails', 'LARGE_COMPUTE_CENTER', true, 'LARGE', true],
+    ['is forgotten for an unknown facility', 'SATELLITE', false, 'HOST', false],
+  ])('that verification interrupted %s', async (_, facilityTypeCode, fails, onStage, isKept) => {
+    setStorage(RESUME_KEY, { facilityTypeCode, memberId: 10002 })
     if (fails) await backend.fail(CHECK, { status: 500 })
     const { facilities } = await enter(10002)
-    expect([facilities.onStage.kind, getStorage(RESUME_KEY)]).toEqual([onStage, kept])
+    expect([facilities.onStage.kind, !!getStorage(RESUME_KEY)]).toEqual([onStage, isKept])
     expect(backend.toast()).toBe(fails ? '设施激活检查失败，请稍后重试' : undefined)
+  })
+
+  test('that verification interrupted waits for its own member', async () => {
+    const waiting = { facilityTypeCode: 'COMPUTE_HOST', memberId: 10003 }
+    setStorage(RESUME_KEY, waiting)
+    await earnedHost(10002)
+    expect([await backend.calls(CHECK), getStorage(RESUME_KEY)]).toEqual([[], waiting])
   })
 })
 

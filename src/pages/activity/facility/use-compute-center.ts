@@ -16,7 +16,7 @@ export function useComputeCenter(isActive: () => boolean) {
   const stays = createStays()
   const facilities = useFacilities(stays)
   const conditions = createConditionCheck(facilities, stays)
-  const video = createFacilityVideo(facilities, conditions, whenEntered)
+  const video = createFacilityVideo(facilities, conditions, stays, whenEntered)
 
   const isEntering = ref(true)
   const waiting: ((stay: Stay) => void)[] = []

@@ -3,12 +3,13 @@ import { offerStorage } from '@/kit/storage'
 import { toast } from '@/tamsel/helper/toast'
 import { isAdBridgeAvailable, isAdCode } from '@/tamsel/platform/ad-placement'
 import { recoverRewardedAttempts, runRewardedAd } from '@/tamsel/platform/rewarded-ad'
+import type { CancellationToken } from '@/tamsel/platform/rewarded-ad/cancellation'
 import { errorResult, isConfirmedReward, type RewardedAdResult } from '@/tamsel/platform/rewarded-ad/outcome'
 import { prepareRewardedPlacement, type RewardedScene } from '@/tamsel/platform/rewarded-ad/placement'
 import type { RewardedAdStateEvent } from '@/tamsel/platform/rewarded-ad/player-state'
 import { awaitsCheck, type FacilityCard, hasAllVideos } from './cards'
 import type { ConditionCheck } from './condition-check'
-import type { Stay } from './stays'
+import type { Stay, Stays } from './stays'
 import { type Facilities, isIos } from './use-facilities'
 
 const BASE_SCENE = {
@@ -38,7 +39,13 @@ export async function findEarlierReward() {
   return result !== null && isConfirmedReward(result)
 }
 
-async function play(scene: RewardedScene): Promise<RewardedAdResult> {
+/** Whoever leaves while the video is being prepared has called it off. Once it plays, the host itself hides the page. */
+const untilItPlays = ({ lasts }: Stay): CancellationToken => ({
+  isCancelled: () => !lasts(),
+  subscribe: () => () => {},
+})
+
+async function play(scene: RewardedScene, stay: Stay): Promise<RewardedAdResult> {
   let hasEnded = false
   function onState({ state }: RewardedAdStateEvent) {
     if (hasEnded || (state !== 'verifying' && state !== 'completed')) return
@@ -47,12 +54,17 @@ async function play(scene: RewardedScene): Promise<RewardedAdResult> {
   }
 
   dropOldReport()
-  const result = await runRewardedAd(scene, { onState }).catch(errorResult)
+  const result = await runRewardedAd(scene, { onState, cancellation: untilItPlays(stay) }).catch(errorResult)
   return (result.code === 'REWARD_PENDING' && (await recover(5))) || result
 }
 
 /** `whenBack` resolves once the panel is active and has loaded: a host hides the page while its player is up. */
-export function createFacilityVideo(facilities: Facilities, { check }: ConditionCheck, whenBack: () => Promise<Stay>) {
+export function createFacilityVideo(
+  facilities: Facilities,
+  { check }: ConditionCheck,
+  stays: Stays,
+  whenBack: () => Promise<Stay>,
+) {
   let isAvailable = false
 
   async function prepare() {
@@ -62,7 +74,11 @@ export function createFacilityVideo(facilities: Facilities, { check }: Condition
 
   async function count(card: FacilityCard, result: RewardedAdResult) {
     const stay = await whenBack()
-    if (!isConfirmedReward(result)) return void (result.message && toast(result.message))
+    if (!isConfirmedReward(result)) {
+      // The backend has looked at a video that was watched, and has no words for its "no".
+      const text = result.terminal ? '本次观看未通过核验，不计入次数' : result.message
+      return void (text && toast(text))
+    }
     await facilities.refreshFacilityPanel()
     if (!stay.lasts()) return
     if (awaitsCheck(card, facilities.videos)) await check(card)
@@ -70,6 +86,7 @@ export function createFacilityVideo(facilities: Facilities, { check }: Condition
   }
 
   async function watch(card: FacilityCard) {
+    const stay = stays.current()
     if (hasAllVideos(facilities.videos)) return void (await check(card))
     if (isIos()) return toast('请使用安卓手机观看激励视频')
     if (!isAdBridgeAvailable() || !isAvailable) return toast('激励视频暂不可用，请稍后重试')
@@ -82,7 +99,8 @@ export function createFacilityVideo(facilities: Facilities, { check }: Condition
     } catch (error) {
       return console.warn('[ComputeCenter] no video for this facility', error)
     }
-    await count(card, await play(scene))
+    const result = await play(scene, stay)
+    if (result.code !== 'CANCELLED') await count(card, result)
   }
 
   return { prepare, watch }

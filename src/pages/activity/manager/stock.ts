@@ -1,3 +1,4 @@
+import { ungrouped } from '@/biz/energy/figures'
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { PowerCardSpecFields, PowerCardStock, StoreManagerAccount } from '@/tamsel/api/energy/store-manager'
 import type { Decimal } from '@/tamsel/api/values'
@@ -48,6 +49,6 @@ export const cardCountRule = (complaint: string) => [satisfying((typed: string) 
 
 /** Without separators, as it is typed into a bank transfer: "199.90", "3" → "599.7" */
 export const payableText = (price: Decimal | undefined, typed: string) =>
-  amountOf(price).times(cardCount(typed)).toFixed()
+  amountOf(ungrouped(price)).times(cardCount(typed)).toFixed()
 
 export const figureText = (figure: Decimal | undefined) => (textOf(figure) ? formatDecimal(figure) : '--')

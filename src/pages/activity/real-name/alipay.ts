@@ -9,19 +9,20 @@ import {
   type RealnameRun,
 } from '@/tamsel/api/member/user'
 import { ALIPAY_WEB_LINK_PREFIX, REALNAME_PROVIDER_DOMAINS } from '@/tamsel/config/partners'
+import { sameId } from '@/tamsel/helper/id'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { onlyText, textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
-import { isRefusalCode } from '@/tamsel/request'
+import { type Id, isRefusalCode } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { acceptedData, RunStopped } from './failures'
 import { normalizeRealnameStatus } from './status'
 
 interface PendingAlipayRealname extends RealnameRun {
   expiresAt: number
-  /** Empty when the member's id had not arrived yet. */
-  memberId: string
+  /** Only their session can confirm the run. */
+  memberId: Id
 }
 
 const PENDING_KEY = 'mrw_alipay_realname_pending'
@@ -44,28 +45,25 @@ export function alipayCertifyLink(certifyUrl: unknown) {
   return isProviderHost(host) && ![...url].some(isMisleading) ? withQuery(ALIPAY_WEB_LINK_PREFIX, { url }) : ''
 }
 
-const currentMemberId = () => textOf(useUserStore().memberId)
-
-function isAnothers(ownerId: string) {
-  const memberId = currentMemberId()
-  return !!ownerId && !!memberId && ownerId !== memberId
-}
-
 export const forgetPendingAlipayRealname = () => offerStorage(PENDING_KEY, undefined)
 
+/** The member's own run; nobody's while it is not known yet who has signed in. */
 export function readPendingAlipayRealname(): RealnameRun | undefined {
   const stored = fieldsOf(peekStorage(PENDING_KEY))
   const run = { requestId: textOf(stored.requestId), certifyId: textOf(stored.certifyId) }
-  if (!run.requestId || !run.certifyId || isAnothers(textOf(stored.memberId))) return undefined
-  if (Number(stored.expiresAt) > Date.now()) return run
-  forgetPendingAlipayRealname()
-  return undefined
+  if (!run.requestId || !run.certifyId) return undefined
+  const isCurrent = Number(stored.expiresAt) > Date.now()
+  if (!isCurrent) forgetPendingAlipayRealname()
+  return isCurrent && sameId(useUserStore().memberId, textOf(stored.memberId)) ? run : undefined
 }
 
 /** Ends once the user has been sent to Alipay. `onStarted` hears that the backend has taken the name and number. */
 export async function startAlipayRealname(request: RealnameRequest, onStarted: () => void): Promise<undefined> {
-  const memberId = currentMemberId()
+  const user = useUserStore()
+  const memberId = user.memberId ?? (await user.getInfo())?.id
+  if (!memberId) throw new Error('It is not known yet who has signed in')
   const { certifyId, certifyUrl, expiresInSeconds } = acceptedData(await initAlipayRealnameVerification(request))
+  if (!sameId(memberId, user.memberId)) return
   onStarted()
 
   const link = alipayCertifyLink(certifyUrl)

@@ -1,7 +1,7 @@
 // The face check inside the app, which the phone's host runs.
 import { confirmRealnameVerification, initRealnameVerification, type RealnameRequest } from '@/tamsel/api/member/user'
 import { callRealnameEvent } from '@/tamsel/platform/native-host/realname'
-import { forgetPendingAlipayRealname } from './alipay'
+import { forgetPendingAlipayRealname, readPendingAlipayRealname } from './alipay'
 import { acceptedData, RunStopped } from './failures'
 
 /** The check has run to its end. Whether the face matched is for the backend to say. */
@@ -33,7 +33,7 @@ export async function runNativeRealname(request: RealnameRequest) {
   const { metaInfo } = await callRealnameEvent('realname.metaInfo', { requestId })
   const { certifyId } = acceptedData(await initRealnameVerification({ ...request, metaInfo }))
   // The return from the face check shows the page again, and must not take up an Alipay run that was left unfinished.
-  forgetPendingAlipayRealname()
+  if (readPendingAlipayRealname()) forgetPendingAlipayRealname()
 
   const { sdkCode, sdkSubCode } = await callRealnameEvent('realname.verify', { requestId, certifyId })
   const stop = interpretLivenessResult(sdkCode, sdkSubCode)

@@ -1,3 +1,4 @@
+import { defineEvent } from '@/kit/events'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { onlyText } from '@/tamsel/helper/text'
 
@@ -10,6 +11,9 @@ export interface RealnameStatus {
   /** As the backend formats it. */
   authenticatedAt: string
 }
+
+/** A run has succeeded, perhaps after its page was closed. What shows the member's state is now out of date. */
+export const REALNAME_VERIFIED = defineEvent<RealnameStatus>('REALNAME_VERIFIED')
 
 export function normalizeRealnameStatus(data: unknown): RealnameStatus {
   const fields = fieldsOf(data)

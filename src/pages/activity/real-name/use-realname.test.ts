@@ -145,6 +145,41 @@ describe('the face check in Alipay', () => {
     expect(await confirmations()).not.toEqual([])
   })
 
+  it('waits until it is known who has signed in', async () => {
+    async function openBeforeNamed(memberId: number) {
+      const { accessToken, refreshToken } = await backend.openSession(memberId)
+      useUserStore().logout()
+      useUserStore().setToken(accessToken, refreshToken)
+      return openFilled('alipay')
+    }
+    await submitted('alipay')
+    await backend.control('finishFaceCheck')
+    await openBeforeNamed(10002)
+    await useUserStore().getInfo()
+    await backend.settled()
+    expect(await confirmations()).toEqual([])
+
+    const { realname } = await openBeforeNamed(10003)
+    expect(realname.identity).toBeUndefined()
+    await useUserStore().getInfo()
+    await backend.settled()
+    expect(realname.identity?.maskedName).toBe('沈**')
+  })
+
+  it('shows its success on every open page, also when its own has been closed', async () => {
+    const { realname, comeBack } = await submitted('alipay')
+    const other = await openFilled('native')
+    await backend.control('finishFaceCheck')
+    await comeBack()
+    expect(
+      [realname, other.realname].map(({ identity, showsSuccess }) => [identity?.maskedName, showsSuccess]),
+    ).toEqual([
+      ['沈**', true],
+      ['沈**', false],
+    ])
+    expect(other.realname.form).toMatchObject({ name: '', idCard: '' })
+  })
+
   it('stays a success when the status cannot be read afterwards', async () => {
     const { realname, comeBack } = await submitted('alipay')
     await backend.control('finishFaceCheck')

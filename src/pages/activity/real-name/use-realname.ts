@@ -1,19 +1,18 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { onShow, onUnload } from '@/kit/pages'
 import { getRealnameVerificationStatus, type RealnameVerification } from '@/tamsel/api/member/user'
-import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { required, satisfying, useForm } from '@/tamsel/composables/use-form'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { latestOnly } from '@/tamsel/helper/async'
-import { randomText } from '@/tamsel/helper/id'
+import { randomText, sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { type Answer, unwrap } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { askAfterAlipayRealname, readPendingAlipayRealname, startAlipayRealname } from './alipay'
 import { AlreadyReported, acceptedData, submissionFailureText } from './failures'
 import { runNativeRealname } from './liveness'
-import { normalizeRealnameStatus, type RealnameStatus } from './status'
+import { normalizeRealnameStatus, REALNAME_VERIFIED, type RealnameStatus } from './status'
 
 export type RealnameMethod = 'native' | 'alipay'
 
@@ -37,10 +36,10 @@ export function useRealname() {
       idCard: [satisfying(isIdCard, '请输入正确的身份证号码')],
     },
   )
-  /** What a run on this page has proved. No later load takes it back. */
+  /** What a run has proved while this page was open. No later load takes it back. */
   const confirmed = ref<RealnameStatus>()
   const showsSuccess = ref(false)
-  const runs = latestOnly()
+  const user = useUserStore()
 
   const status = useLoad(
     async () => normalizeRealnameStatus(await unwrap(getRealnameVerificationStatus({ quiet: !!confirmed.value }))),
@@ -52,25 +51,24 @@ export function useRealname() {
 
   const clearForm = () => void Object.assign(form, BLANK_IDENTITY)
 
-  async function completeRealname(answer: Answer<RealnameVerification>) {
+  function completeRealname(answer: Answer<RealnameVerification>) {
     const result = normalizeRealnameStatus(acceptedData(answer))
     if (!result.authenticated) throw new Error('The run has not verified the member')
-    clearForm()
-    confirmed.value = result
     showsSuccess.value = true
     toast(result.alreadyAuthenticated ? '你已经完成实名认证' : '实名认证成功')
-    await status.reload()
+    REALNAME_VERIFIED.emit(result)
   }
 
   // One at a time: the return from the face check shows the page again while its run is still open.
   const { run: perform, busy: isSubmitting } = useAction(
     async (run: Run, failureText: (error: unknown) => string | undefined) => {
-      const isSameMember = runs.begin()
+      const { memberId } = user
+      const isSameMember = () => memberId === undefined || sameId(user.memberId, memberId)
       try {
         const answer = await run()
-        if (answer !== undefined && isSameMember()) await completeRealname(answer)
+        if (answer !== undefined && isSameMember()) completeRealname(answer)
       } catch (error) {
-        const text = failureText(error)
+        const text = isSameMember() && failureText(error)
         if (text) toast(text)
       }
     },
@@ -97,12 +95,19 @@ export function useRealname() {
     if (status.status === 'loading' && !status.isBusy) await status.reload()
   })
   onSignOut(() => {
-    runs.cancel()
     reset()
     confirmed.value = undefined
     showsSuccess.value = false
   })
-  onSignIn(confirmPendingAlipayRealname)
+  watch(
+    () => user.isLogin && user.memberId,
+    isKnown => isKnown && confirmPendingAlipayRealname(),
+  )
+  REALNAME_VERIFIED.on(result => {
+    clearForm()
+    confirmed.value = result
+    void status.reload()
+  })
   onUnload(clearForm)
 
   return reactive({ status, identity, form, errors, isComplete, isSubmitting, showsSuccess, submitRealname })

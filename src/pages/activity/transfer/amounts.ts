@@ -2,6 +2,7 @@ import Big from 'big.js'
 import { rateText } from '@/biz/energy/figures'
 import type { ComputeLedgerRecord, EnergyAssetAccount, TransferQuote } from '@/tamsel/api/energy/asset'
 import type { CollectorMembership } from '@/tamsel/api/energy/collector'
+import { expandExponent } from '@/tamsel/api/energy/helpers'
 import type { Decimal } from '@/tamsel/api/values'
 import { amountOf, decimalOf } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
@@ -11,7 +12,7 @@ const COMPUTE_TYPES = ['COMPUTE', 'COMPUTE_POWER', 'POWER']
 const USUAL_FEE_RATE = '0.05'
 
 /** "3.75" → "3" */
-export const wholePartOf = (value: unknown) => textOf(value).replace(/\..*/, '')
+export const wholePartOf = (value: Decimal | undefined) => expandExponent(value).trim().replace(/\..*/, '')
 
 /** Only whole compute can be sent: "0012.5" → "12"; "0" → "". */
 export const sanitizeTransferAmount = (typed: string) => wholePartOf(typed.replace(/[^\d.]/g, '')).replace(/^0+/, '')

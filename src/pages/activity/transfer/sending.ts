@@ -4,6 +4,7 @@ import { LOGIN_SILENT } from '@/tamsel/api/options'
 import { rowsOf } from '@/tamsel/api/values'
 import { isUnanswered, sendOnce } from '@/tamsel/composables/send-once'
 import { unwrap } from '@/tamsel/request'
+import { requestNumbers } from '@/tamsel/request/request-numbers'
 import { isRowOfTransfer } from './amounts'
 
 const LATEST = { pageNo: 1, pageSize: 100 }
@@ -19,9 +20,18 @@ async function transfersLike({ receiverUserId: counterpartyUserId, amount }: Com
 
 export const isUnansweredTransfer = (transfer: ComputeTransfer) => isUnanswered(keyOf(transfer))
 
-export const sendTransfer = (transfer: ComputeTransfer) =>
-  sendOnce(
-    keyOf(transfer),
-    idempotencyKey => transferCompute({ ...transfer, idempotencyKey }),
+/** The outcome when the lost transfer went through and the member wants another: what that costs is yet to be shown. */
+export const UNQUOTED = { code: -1, msg: '', data: null }
+
+export function sendTransfer(transfer: ComputeTransfer) {
+  const key = keyOf(transfer)
+  const formerKey = requestNumbers(key).pending()?.requestNo
+  return sendOnce(
+    key,
+    async idempotencyKey => {
+      const isAnother = formerKey !== undefined && formerKey !== idempotencyKey
+      return isAnother ? UNQUOTED : transferCompute({ ...transfer, idempotencyKey })
+    },
     () => transfersLike(transfer),
   )
+}

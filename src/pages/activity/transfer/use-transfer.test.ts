@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import { sleep } from '@/tamsel/helper/async'
 import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -14,8 +15,8 @@ const sent = async () => (await backend.calls(TRANSFER)).map(call => call.body a
 const held = async (memberId: number) =>
   (await backend.control<{ available: string }>('ledger', { memberId, asset: 'compute' })).available
 
-/** Member 10002 has 1000 compute and no discount. */
-async function draft(amount: string, { from = 10002, to = '10003' } = {}) {
+/** Member 10002 has 1000 compute and no discount. What it costs has been seen, unless `isSeen` is off. */
+async function draft(amount: string, { from = 10002, to = '10003', isSeen = true } = {}) {
   await backend.control('assets', { memberId: 10002, compute: 1000 })
   await backend.signIn(from)
   await useUserStore().getInfo()
@@ -24,11 +25,21 @@ async function draft(amount: string, { from = 10002, to = '10003' } = {}) {
   await form.receiver.verify()
   await backend.settled()
   form.typeAmount(amount)
+  if (isSeen) await form.submit()
   return { form, ...page }
 }
 
-test('an amount above the maximum is lowered and sent; a second tap after the success sends nothing', async () => {
-  const { form } = await draft('5000')
+test('only what stood on screen is sent, and a tap after the success sends nothing', async () => {
+  const { form } = await draft('5000', { isSeen: false })
+  await form.submit()
+  expect([form.amount.value, form.quote.value?.totalDebitAmount, await sent()]).toEqual(['952', '999.6', []])
+
+  const dearer = { totalDebitAmount: '1000', receivedAmount: '952' }
+  await backend.fail(`${TRANSFER}/quote`, { answer: { code: 0, data: dearer } })
+  await form.submit()
+  expect([backend.toast(), await sent()]).toEqual(['请核对本次合计支出后再次确认', []])
+
+  await form.submit()
   await form.submit()
   expect(backend.toast()).toBe('传输成功')
   await backend.control('assets', { memberId: 10002, compute: 1000 })
@@ -57,6 +68,7 @@ test('a transfer whose answer is lost is found in the ledger, and the next one i
     cover()
     uncover()
     form.typeAmount('200')
+    await form.submit()
   }
 })
 
@@ -72,8 +84,24 @@ test('without a word of it the retry is the same transfer, although the maximum 
   await form.submit()
   const [first, retry] = await sent()
   expect(retry).toEqual(first)
-  expect(await backend.calls(`${TRANSFER}/quote`)).toHaveLength(1)
+  expect(await backend.calls(`${TRANSFER}/quote`)).toHaveLength(2)
   expect([backend.toast(), await held(10002), await held(10003)]).toEqual(['传输成功', '160', '800'])
+})
+
+test('another one after a lost transfer that went through begins with its own quote', async () => {
+  const { form } = await draft('200')
+  await backend.fail(TRANSFER, { drop: true })
+  for (const fault of [{}, { status: 500 }]) await backend.fail(LEDGER, fault)
+  await form.submit()
+
+  const another = form.submit()
+  await backend.settled()
+  const [question] = messages.questions
+  if (question?.kind === 'modal') question.confirm('')
+  await another
+  expect([await held(10003), form.quote.value?.availableAfter, form.isUnanswered.value]).toEqual(['200', '580', false])
+  await form.submit()
+  expect([backend.toast(), await held(10003)]).toEqual(['传输成功', '400'])
 })
 
 test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transfer, %s first', async first => {
@@ -90,7 +118,7 @@ test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transf
   await sleep(400)
   await backend.settled()
   if (first === 'amount') await form.receiver.verify()
-  expect([form.amount.value, form.isRetry.value]).toEqual(['800', true])
+  expect([form.amount.value, form.isUnanswered.value]).toEqual(['800', true])
 
   await form.submit()
   const [lost, retry] = await sent()
@@ -104,6 +132,7 @@ test('a refused transfer is no retry: it is fitted to the maximum again', async 
   await form.submit()
   await backend.control('assets', { memberId: 10002, compute: 105 })
   await form.submit()
+  await form.submit()
   expect(await sent()).toMatchObject([{ amount: '800' }, { amount: '100' }])
 })
 
@@ -111,11 +140,11 @@ test("the next member gets a blank form, and hears nothing of the first one's la
   const { form } = await draft('200')
   await backend.fail(TRANSFER, { delayMs: 1000 })
   const submission = form.submit()
-  await vi.waitFor(() => expect(form.quote.value).toBeDefined(), { interval: 5, timeout: 5000 })
+  await vi.waitFor(async () => expect(await sent()).toHaveLength(1), { interval: 5, timeout: 5000 })
   await backend.signIn(10001)
   await useUserStore().getInfo()
   await submission
-  expect(backend.toast()).toBeUndefined()
+  expect(backend.toast()).not.toBe('传输成功')
   expect([form.receiver.keyword, form.amount.value, form.isClosed.value]).toEqual(['', '', false])
 })
 

@@ -8,6 +8,7 @@ import {
   type TransferQuote,
 } from '@/tamsel/api/energy/asset'
 import { type CollectorMembership, getMy } from '@/tamsel/api/energy/collector'
+import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import { type Decimal, rowsOf } from '@/tamsel/api/values'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -24,11 +25,12 @@ import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
 import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, wholePartOf } from './amounts'
-import { isUnansweredTransfer, sendTransfer } from './sending'
+import { isUnansweredTransfer, sendTransfer, UNQUOTED } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
 const BACK_DELAY_MS = 800
+const CHECK_TERMS = '请核对本次合计支出后再次确认'
 
 export interface CollectorQuestion {
   membership: CollectorMembership
@@ -67,7 +69,7 @@ export function useTransfer() {
       ? { receiverUserId: receiver.user.userId, amount: amount.value }
       : undefined,
   )
-  const isRetry = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
+  const isUnanswered = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
   const isClosed = computed(() => isSubmitting.value || isDone.value)
 
   function dropQuote() {
@@ -85,7 +87,7 @@ export function useTransfer() {
   /** Fits the amount to the maximum, and resolves its quote unless something newer has come between. */
   async function refreshTransferQuote({ takesAll = false } = {}) {
     // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
-    if (isRetry.value && !takesAll) return undefined
+    if (isUnanswered.value && !takesAll) return undefined
     dropQuote()
     const isLatest = quotes.begin()
     try {
@@ -130,19 +132,25 @@ export function useTransfer() {
   async function send(transfer: ComputeTransfer) {
     const answer = await sendTransfer(transfer)
     if (answer === null) return account.reload()
+    if (answer === UNQUOTED) return (await refreshTransferQuote()) && toast(CHECK_TERMS)
     if (!isSuccess(answer)) return
     isDone.value = true
     toast('传输成功')
     exit.leaveAfter(BACK_DELAY_MS, back)
   }
 
+  /** What stands on screen for a tap to agree to; nothing while the panel holds no quote. */
+  const shownTerms = () => quote.value && `${amount.value}: ${formatDecimal(quote.value.totalDebitAmount, 6)}`
+
   async function submitComputeTransfer() {
     if (!draft.value) return
     deferredRefresh.stop()
-    if (!isRetry.value) {
+    if (!isUnanswered.value) {
+      const agreedTerms = shownTerms()
       const quoted = await refreshTransferQuote()
       if (!quoted) return
       if (quoted.balanceSufficient === false) return toast('可用算力不足')
+      if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
       if (!(await agreesTo(quoted))) return
     }
     await send(draft.value)
@@ -177,7 +185,7 @@ export function useTransfer() {
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),
     question,
-    isRetry: computed(() => isRetry.value && !isSubmitting.value),
+    isUnanswered,
     isClosed,
     typeAmount,
     refreshSoon,

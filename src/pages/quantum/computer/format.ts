@@ -1,7 +1,6 @@
 // How the quantum computer writes its figures. Amounts are cut, percentages and rates are rounded.
-import Big from 'big.js'
 import dayjs from 'dayjs'
-import { formatDecimal } from '@/tamsel/api/energy/helpers'
+import { expandExponent, formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { QuantumLevelState } from '@/tamsel/api/energy/quantum'
 import type { BackendTime, Decimal } from '@/tamsel/api/values'
 import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
@@ -11,17 +10,7 @@ export const NO_FIGURE = '—'
 export const MINUTE_MS = 60_000
 export const HOUR_MS = 60 * MINUTE_MS
 
-const LARGEST_EXPONENT = 40
-
 type Maybe<Value> = Value | null | undefined
-
-/** 1e-7 → "0.0000001"; whatever has no exponent stays as it is. */
-export function expandExponent(value: Maybe<Decimal>) {
-  const text = String(value ?? '')
-  const exponent = /^-?\d+(?:\.\d+)?e([+-]?\d+)$/i.exec(text)?.[1]
-  if (exponent === undefined) return text
-  return Math.abs(Number(exponent)) > LARGEST_EXPONENT ? '' : Big(text).toFixed()
-}
 
 /** 1234567.1234567 → "1,234,567.123456" */
 export function formatQuantumNumber(value: Maybe<Decimal>, decimals = 6) {

@@ -23,6 +23,8 @@ test.each([
   ['1.2.3', undefined, '1.2'],
   ['-0.000', undefined, '-0'],
   [0.29, 2, '0.29'],
+  [1e-7, 6, '0'],
+  [-2.5e-7, undefined, '-0.00000025'],
   ['', undefined, '0'],
   [null, undefined, '0'],
 ])('formatDecimal(%j, %s) reads %s', (value, maxFraction, text) => {

@@ -1,13 +1,24 @@
+import Big from 'big.js'
 import { randomText } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
 import { requestNumbers } from '@/tamsel/request/request-numbers'
 import type { Decimal } from '../values'
 
+const LARGEST_EXPONENT = 40
+
+/** JSON writes a tiny number so: 1e-7 → "0.0000001"; whatever has no exponent stays as it is. */
+export function expandExponent(value: Decimal | null | undefined) {
+  const text = String(value ?? '')
+  const exponent = /^-?\d+(?:\.\d+)?e([+-]?\d+)$/i.exec(text)?.[1]
+  if (exponent === undefined) return text
+  return Math.abs(Number(exponent)) > LARGEST_EXPONENT ? '' : Big(text).toFixed()
+}
+
 const digitCount = (digits: number) => Math.max(0, Math.trunc(digits) || 0)
 
 /** Groups the thousands and cuts the fraction as text, so nothing is ever rounded up: "1234.5678", 2 → "1,234.56". */
 export function formatDecimal(value: Decimal | null | undefined, maxFraction = 12) {
-  const text = String(value ?? '')
+  const text = expandExponent(value)
   const sign = text.startsWith('-') ? '-' : ''
   const [whole = '', fraction = ''] = text.slice(sign.length).split('.')
   const grouped = whole.replace(/^0+(?=\d)/, '').replace(/\B(?=(\d{3})+$)/g, ',') || '0'

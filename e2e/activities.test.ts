@@ -172,7 +172,9 @@ test('activities that are not on say so', async ({ app }) => {
 })
 
 test('a full reduction lists the goods of its categories or its own list', async ({ app, backend }) => {
+  await backend.fail('/promotion/reward-activity/get', { status: 500 })
   await app.open('/pages/activity/index?activityId=6001')
+  await button(app.top, '重新加载').click()
   await expect(card(app.top, '红富士苹果')).toContainText('满99元减10元')
   await expect(app.top).toContainText(/食品生鲜满减.*满减：满99元减10元满199元减25元/)
   await app.go('/pages/activity/index?activityId=6002')

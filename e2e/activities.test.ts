@@ -6,7 +6,8 @@ import { expect, test } from './support/test'
 
 const CAT_LITTER_GROUPS = '/pages/goods/groupon?id=3006'
 const SECOND_BUYER = 10005
-const DAY_MS = 24 * 3_600_000
+const HOUR_MS = 3_600_000
+const DAY_MS = 24 * HOUR_MS
 
 async function buyInGroup(app: { top: Locator; dialog: Locator }, action: RegExp) {
   await button(skuPicker(app.top), action).click()
@@ -113,6 +114,32 @@ test('a flash sale holds the count to its limit and takes no coupon', async ({ a
   await expect(app.top).not.toContainText('优惠券')
 })
 
+test('whoever waits for a flash sale buys as it begins', async ({ app, backend, page }) => {
+  const start = new Date(Date.now() + DAY_MS).setHours(8, 0, 0, 0)
+  await backend.stepTime(start - Date.now())
+  await app.signIn()
+  await page.clock.setSystemTime(start - HOUR_MS)
+  await app.open('/pages/goods/seckill?id=4109')
+  await expect(button(app.top, /即将开始/)).toBeDisabled()
+
+  await page.clock.setSystemTime(start - 1000)
+  await button(app.top, /立即秒杀/).click()
+  await pickFirstSku(app.top)
+  await button(skuPicker(app.top), '确认').click()
+  await button(app.top, '提交订单').click()
+  await payFromWallet(app)
+})
+
+test('the slots of a flash sale begin and end while their page is open', async ({ app, page }) => {
+  await page.clock.setSystemTime(new Date().setHours(15, 0))
+  await app.open('/pages/activity/seckill/list')
+  await expect(tab(app.top, /12:00/)).toContainText('进行中')
+  await page.clock.setSystemTime(new Date().setHours(16, 0))
+  await expect(tab(app.top, /12:00/)).toContainText('已结束')
+  await expect(tab(app.top, /16:00/)).toContainText('进行中')
+  await expect(card(app.top, '抱抱熊')).toContainText('已结束')
+})
+
 test('points goods are exchanged without the cashier', async ({ app, backend, page }) => {
   await app.signIn()
   await app.open('/pages/index/user')
@@ -134,6 +161,8 @@ test('activities that are not on say so', async ({ app }) => {
   await expect(button(app.top, /未开始/)).toBeEnabled()
   await app.go('/pages/goods/seckill?id=4109')
   await expect(button(app.top, /即将开始/)).toBeDisabled()
+  await app.go('/pages/goods/seckill?id=4106')
+  await expect(button(app.top, /已售罄/)).toBeDisabled()
   await app.go('/pages/goods/point?id=5004')
   await expect(button(app.top, /已售罄/)).toBeDisabled()
   for (const address of ['groupon?id=3009', 'seckill?id=4110', 'point?id=1', 'point']) {
@@ -143,7 +172,9 @@ test('activities that are not on say so', async ({ app }) => {
 })
 
 test('a full reduction lists the goods of its categories or its own list', async ({ app, backend }) => {
+  await backend.fail('/promotion/reward-activity/get', { status: 500 })
   await app.open('/pages/activity/index?activityId=6001')
+  await button(app.top, '重新加载').click()
   await expect(card(app.top, '红富士苹果')).toContainText('满99元减10元')
   await expect(app.top).toContainText(/食品生鲜满减.*满减：满99元减10元满199元减25元/)
   await app.go('/pages/activity/index?activityId=6002')

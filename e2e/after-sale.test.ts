@@ -34,6 +34,7 @@ test('goods are sent back and refunded', async ({ app, backend, page }) => {
   await button(app.top, /物流公司/).click()
   await app.top.getByRole('radio', { name: '四海快递' }).click()
   await app.top.getByPlaceholder('请填写物流单号').fill('SH20417')
+  await backend.fail('/trade/after-sale/delivery', { drop: true })
   await button(app.top, '提交').dblclick()
   await expect(app.toast).toHaveText('填写退货成功')
   await button(app.top, /等待商家收货/).click()

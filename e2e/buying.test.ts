@@ -50,7 +50,7 @@ test('goods found by search are bought, followed through every tab, and leave no
 }) => {
   async function expectUnder(tab: string, labels: string[]) {
     await app.top.getByRole('tab', { name: tab }).click()
-    await expect(newestOrder(app.top)).toContainText(new RegExp(`${tab}.*${HEADPHONES}.*实付.*${PRICE}`))
+    await expect(newestOrder(app.top)).toContainText(new RegExp(`${tab}.*${HEADPHONES}.*订单金额.*${PRICE}`))
     await expect(newestOrder(app.top).getByRole('button')).toHaveText([/订单编号/, ...labels])
   }
 

@@ -27,6 +27,14 @@ test('a coupon is taken and makes an order cheaper', async ({ app, page }) => {
   await expect(button(app.top, /优惠券/)).toContainText('-￥40.00')
 })
 
+test('a coupon whose answer was lost is not offered again', async ({ app, backend }) => {
+  await app.signIn()
+  await app.open('/pages/coupon/list')
+  await backend.fail('/promotion/coupon/take', { drop: true })
+  await button(card(app.top, '小家电直降券'), '立即领取').click()
+  await expect(button(card(app.top, '小家电直降券'), '已领取')).toBeDisabled()
+})
+
 test('two taps take one of three coupons, and the goods start afresh', async ({ app, backend }) => {
   await app.signIn()
   await app.open('/pages/coupon/detail?id=8005')

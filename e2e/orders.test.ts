@@ -107,7 +107,7 @@ test.describe('the order list', () => {
 
   test('follows a change made on the detail', async ({ app, phone }) => {
     await app.open(`${LIST}?type=0`)
-    await card(app.top, 20012).getByText('实付').click()
+    await card(app.top, 20012).getByText('需付款').click()
     await expect(heading(app.top, '待付款')).toBeVisible()
     await button(app.top, '取消订单').click()
     await button(app.dialog, '确定').click()

@@ -149,13 +149,26 @@ test.describe('a pay link', () => {
     await expect(app.top.getByText(PAID)).toBeVisible()
   })
 
-  test('in a browser does not send back whoever returns unpaid', async ({ app, backend, order, page, phone }) => {
+  test('in a browser does not send back whoever returns unpaid, until they ask for it', async ({
+    app,
+    backend,
+    order,
+    page,
+    phone,
+  }) => {
     await phone.set('platform', 'H5')
     await app.signIn()
     await page.goto(`${INVOKE_PAGE}?id=${order.id}`)
     await tap(page, '返回 Voltara')
     await expect(app.top.getByText(UNPAID)).toBeVisible()
     expect(await backend.calls(SUBMIT)).toHaveLength(1)
+
+    await page.reload()
+    await tap(page, '返回 Voltara')
+    await tap(app.top, '我知道了')
+    await tap(app.top, '重新支付')
+    await payOnPayPage(page)
+    await expect(app.top.getByText(PAID)).toBeVisible()
   })
 
   test('spends no balance, and opens only https', async ({ app, backend, order, phone }) => {

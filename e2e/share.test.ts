@@ -82,6 +82,13 @@ test('a poster stays while the album refuses it, and closes once it is saved', a
   expect(await phone.get('album')).toMatchObject([{ type: 'image/png' }])
 })
 
+test('without WeChat its button copies the link', async ({ app, phone }) => {
+  await phone.set('installedApps', [])
+  await openSheetOnGoods(app)
+  await tap(app.top, '微信好友')
+  await expect(app.toast).toHaveText('链接已复制，请粘贴给微信好友')
+})
+
 test('a visitor can send goods to WeChat, but signs in for a poster', async ({ page, app, backend }) => {
   await openSheetOnGoods(app)
   await tap(app.top, '微信好友')

@@ -45,6 +45,17 @@ test('pickup stores get their distances, and the position is reported once', asy
   await expect(page).toHaveURL('/pages/index/search')
 })
 
+test('a tap for the position is answered, also after a refusal', async ({ app }) => {
+  await app.signIn()
+  await app.open(PICKUP_STORES)
+  await button(app.top, '获取位置').click()
+  await button(app.dialog, '暂不使用').click()
+  await expect(app.toast).toHaveText('已取消定位，可继续使用其他功能')
+  await expect(app.toast).toBeHidden()
+  await button(app.top, '获取位置').click()
+  await expect(app.toast).toHaveText('已取消定位，可继续使用其他功能')
+})
+
 test('with location switched off, the way to the settings is offered', async ({ app, phone }) => {
   await phone.set('locationEnabled', false)
   await app.signIn()

@@ -21,8 +21,9 @@ test('a flash sale also counts the goods’ own price, and sells the smaller sto
     { skuId: 1, seckillPrice: 600, stock: 3 },
     { skuId: 2, seckillPrice: 650, stock: 99 },
   ]
-  expect(withFlashPrices(goods, { products })).toMatchObject({
+  expect(withFlashPrices(goods, { products, stock: 12 })).toMatchObject({
     price: 500,
+    stock: 12,
     skus: [{ price: 600, stock: 3 }, { stock: 10 }, { stock: 0 }],
   })
 })

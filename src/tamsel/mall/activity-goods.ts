@@ -31,11 +31,12 @@ export const withGroupPrices = (goods: GoodsSpu, { products }: Pick<CombinationA
   skus: offeredSkus(goods, products, (product, sku) => ({ price: product.combinationPrice ?? sku.price })),
 })
 
-export const withFlashPrices = (goods: GoodsSpu, { products }: Pick<SeckillActivity, 'products'>): GoodsSpu => ({
+export const withFlashPrices = (goods: GoodsSpu, activity: Pick<SeckillActivity, 'products' | 'stock'>): GoodsSpu => ({
   ...goods,
   activity_type: 'seckill',
-  price: Math.min(goods.price, lowest(products?.map(product => product.seckillPrice)) ?? goods.price),
-  skus: offeredSkus(goods, products, (product, sku) => ({
+  price: Math.min(goods.price, lowest(activity.products?.map(product => product.seckillPrice)) ?? goods.price),
+  stock: Math.min(goods.stock, activity.stock),
+  skus: offeredSkus(goods, activity.products, (product, sku) => ({
     price: product.seckillPrice,
     stock: Math.min(sku.stock, product.stock),
   })),

@@ -9,7 +9,7 @@ const WORDS = new Map<number, [text: string, description: string]>([
   [AFTER_SALE_STATUS.ACCEPTED, ['商家已同意', '商家已同意，正在为您处理']],
   [AFTER_SALE_STATUS.RETURN_SENT, ['待商家收货', '商品已寄回，等待商家收货']],
   [AFTER_SALE_STATUS.AWAITING_REFUND, ['待退款', '退款处理中，请耐心等待']],
-  [AFTER_SALE_STATUS.REFUNDED, ['退款成功', '退款已完成，请留意到账']],
+  [AFTER_SALE_STATUS.REFUNDED, ['退款成功', '退款已按原支付方式退回，请留意到账']],
   [AFTER_SALE_STATUS.WITHDRAWN, ['已取消', '您已取消本次售后申请']],
   [AFTER_SALE_STATUS.REFUSED, ['商家已拒绝', '商家未同意申请，如有疑问请联系客服']],
   [AFTER_SALE_STATUS.RETURN_REFUSED, ['商家拒收', '商家拒收了退货，如有疑问请联系客服']],

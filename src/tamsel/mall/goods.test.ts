@@ -23,6 +23,7 @@ test.each([
   [salesText, 'sketchy', 9999, '已售9000+'],
   [salesText, undefined, 407_348, '已售40万+'],
   [pointSalesText, 'exact', undefined, '已兑0件'],
+  [pointSalesText, 'exact', Number.NaN, '已兑--件'],
   [stockText, 'exact', -2, '库存0件'],
 ])('counts are exact on request and never rounded up (%#)', (text, showType, count, expected) => {
   expect(text(showType, count)).toBe(expected)

@@ -32,9 +32,10 @@ function roughCount(count: number) {
   return `${count - (count % step)}+`
 }
 
-/** The show type "exact" counts pieces; any other rounds down from 100 on. */
+/** The show type "exact" counts pieces; any other rounds down from 100 on. What is no number reads "--". */
 const countText = (label: string) => (showType: string | undefined, count: number | null | undefined) => {
   const pieces = Math.max(count ?? 0, 0)
+  if (Number.isNaN(pieces)) return `${label}--件`
   return showType === 'exact' || pieces < 100 ? `${label}${pieces}件` : `${label}${roughCount(pieces)}`
 }
 

@@ -14,16 +14,16 @@ test.each([
 
 test('the group button sums the chosen pieces', () => {
   const goods = { price: 500, stock: 9 }
-  expect(groupButton(activity, goods, { price: 700, count: 3 }).fen).toBe(2100)
-  expect(groupButton({ ...activity, price: 600 }, goods, { price: 0, count: 2 }).fen).toBe(1200)
+  expect(groupButton(activity, goods, { price: 700, count: 3 }, 150).fen).toBe(2100)
+  expect(groupButton({ ...activity, price: 600 }, goods, { price: 0, count: 2 }, 150).fen).toBe(1200)
 })
 
 test.each([
-  ['即将开始', 5, { label: '即将开始', off: true }],
-  ['进行中', 5, { label: '立即秒杀', off: false }],
-  ['进行中', 0, { label: '已售罄', off: true }],
-])('the flash-sale button while %s with %i in stock', (state, stock, button) => {
-  expect(flashButton(state, { stock })).toEqual(button)
+  [true, 5, { label: '即将开始', off: true }],
+  [false, 5, { label: '立即秒杀', off: false }],
+  [false, 0, { label: '已售罄', off: true }],
+])('the flash-sale button, before its start: %s, with %i in stock', (awaitsStart, stock, button) => {
+  expect(flashButton(awaitsStart, { stock })).toEqual(button)
 })
 
 test('a chosen SKU that asks no cash does not take the activity’s', () => {

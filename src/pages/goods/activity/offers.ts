@@ -8,8 +8,8 @@ import { ACTIVITY_STATUS } from '@/tamsel/mall/codes'
 export function groupButton(
   activity: Pick<CombinationActivity, 'startTime' | 'endTime' | 'price'>,
   goods: Pick<GoodsSpu, 'price' | 'stock'>,
-  sku?: Pick<GoodsSku, 'price' | 'count'>,
-  now = Date.now(),
+  sku: Pick<GoodsSku, 'price' | 'count'> | undefined,
+  now: number,
 ) {
   const off = goods.stock <= 0
   const fen = (sku?.price || activity.price || goods.price) * (sku?.count ?? 0) || goods.price
@@ -18,9 +18,8 @@ export function groupButton(
   return { fen, off, label: off ? '已售罄' : '立即开团' }
 }
 
-/** `state` is one of `ACTIVITY_STATUS`. */
-export function flashButton(state: string, { stock }: Pick<GoodsSpu, 'stock'>) {
-  if (state !== ACTIVITY_STATUS.STARTED) return { off: true, label: state }
+export function flashButton(awaitsStart: boolean, { stock }: Pick<GoodsSpu, 'stock'>) {
+  if (awaitsStart) return { off: true, label: ACTIVITY_STATUS.WAIT_START }
   return stock > 0 ? { off: false, label: '立即秒杀' } : { off: true, label: '已售罄' }
 }
 

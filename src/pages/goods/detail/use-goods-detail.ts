@@ -7,11 +7,12 @@ import { getCouponTemplateList, PRODUCT_SCOPE, takeCoupon } from '@/tamsel/api/p
 import { getRewardActivity } from '@/tamsel/api/promotion/reward-activity'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, succeeds, unwrap } from '@/tamsel/request'
+import { dataOf, quietly, succeeds, unwrap } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './promotions'
 
@@ -97,10 +98,16 @@ export function useGoodsDetail(goodsId: string) {
   }
 
   const { run: claimCoupon } = useAction(async (templateId: number) => {
-    if (!(await succeeds(takeCoupon(templateId)))) return
-    toast('领取成功')
+    if (await succeeds(takeCoupon(templateId))) toast('领取成功')
+    // Also after a refusal or a lost answer, which may mean that there is none left to take.
     couponReload.after(COUPON_RELOAD_MS, loadCoupons)
   })
+
+  // A reduced price that runs out under the open page gives way to the next one.
+  useCountdown(
+    () => settlementSku.value?.promotionEndTime ?? undefined,
+    () => quietly(loadMemberTerms),
+  )
 
   // The login popup opens and closes over the page, which is not loaded again for it.
   onMemberChange(() => goods.data && Promise.all([loadMemberTerms(), loadCoupons()]))

@@ -67,6 +67,12 @@ describe('settling', () => {
     })
   })
 
+  test('that is refused at first still leads to the default address', async () => {
+    await backend.fail(SETTLEMENT, { answer: { code: 1, msg: '商品已下架' } })
+    const { delivery, settlement } = await opened(TISSUES)
+    expect([settlement.value, delivery.value.addressInfo?.name]).toEqual([undefined, '林知夏'])
+  })
+
   test('asks for a compute rate once a goods item, and again after a failure', async () => {
     const DETAIL = '/product/spu/get-detail'
     await backend.fail(DETAIL, { answer: { code: 500, msg: '' } })

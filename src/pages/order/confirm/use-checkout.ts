@@ -1,10 +1,11 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { getAddressList, isDefaultAddress } from '@/tamsel/api/member/address'
 import { createOrder, type OrderConfirmPayload, type SettlementResult, settlementOrder } from '@/tamsel/api/trade/order'
 import { useAction } from '@/tamsel/composables/use-action'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { answerOf, dataOf, type Id, isSuccess, messageOf, quietly } from '@/tamsel/request'
 import { useCartStore } from '@/tamsel/stores/cart'
 import { costsTheSame, type DeliverySelection, expressDelivery, missingForDelivery } from './delivery'
 import { orderDraft } from './draft'
@@ -20,6 +21,8 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
   const settling = ref(false)
   /** Why the latest settlement gave no figures. */
   const failure = ref('')
+  /** Until then no address on the card doesn't mean that the member has none. */
+  const isAddressKnown = ref(false)
 
   const settlements = latestOnly()
   let priced: { couponId?: Id; delivery: DeliverySelection } | undefined
@@ -45,11 +48,22 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     settling.value = false
     if (!isSuccess(answer) || !answer.data) {
       failure.value = messageOf(answer, '请检查网络后重试')
-      return returnToPriced()
+      returnToPriced()
+      return takeDefaultAddress(isLatest)
     }
     settlement.value = answer.data
     if (answer.data.address) delivery.value = { ...delivery.value, addressInfo: answer.data.address }
+    isAddressKnown.value = true
     priced = { couponId: payload.couponId, delivery: delivery.value }
+  }
+
+  /** The backend names it beside its figures. Without those, it is in the address book. */
+  async function takeDefaultAddress(isLatest: () => boolean) {
+    if (delivery.value.addressInfo) return
+    const addresses = await dataOf(quietly(getAddressList))
+    if (!addresses || !isLatest()) return
+    delivery.value = { ...delivery.value, addressInfo: addresses.find(isDefaultAddress) }
+    isAddressKnown.value = true
   }
 
   async function changeDelivery(selection: DeliverySelection) {
@@ -93,6 +107,7 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     settlement,
     settling,
     failure,
+    isAddressKnown,
     submitting,
     settleOrder,
     changeDelivery,

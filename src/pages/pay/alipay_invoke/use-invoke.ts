@@ -19,7 +19,7 @@ import { type AlipayInvokeQuery, payDataOf } from './pay-data'
 
 /**
  * A browser leaves the app for the pay page, and may build this page anew on the way back. Without this mark it would
- * send the user straight there again.
+ * send the user straight there again. The return uses it up, so that a reload starts the payment anew.
  */
 const LEFT_FROM_KEY = 'pay-page-opened-from'
 
@@ -40,6 +40,7 @@ export function useInvoke(query: Partial<AlipayInvokeQuery>) {
   async function check() {
     if (!payData) return
     const isLatest = checks.begin()
+    offerStorage(LEFT_FROM_KEY, undefined)
     showLoading('正在加载中')
     const order = await dataOf(getOrder(payData.id)).finally(hideLoading)
     if (!order || !isLatest()) return

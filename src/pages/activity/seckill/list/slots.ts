@@ -6,7 +6,7 @@ import { activityStatus } from '@/tamsel/mall/promotion'
 export type Slot = ReturnType<typeof slotsOfToday>[number]
 
 /** The slots as they stand at one moment. `endsAt` is absent for a slot that names no end. */
-export function slotsOfToday(configs: SeckillConfig[], now = Date.now()) {
+export function slotsOfToday(configs: SeckillConfig[], now: number) {
   const todayAt = (time: string) => (time ? dayjs(`${dayjs(now).format('YYYY-MM-DD')} ${time}`).valueOf() : Number.NaN)
   return configs.map(config => ({
     ...config,

@@ -7,7 +7,8 @@ import {
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, succeeds, unwrap } from '@/tamsel/request'
+import { isCarriedOut } from '@/tamsel/mall/carried-out'
+import { dataOf, type Id, unwrap } from '@/tamsel/request'
 
 const FULL_MARKS = 5
 
@@ -37,17 +38,16 @@ export function useComments(orderId: string | undefined) {
     return open?.length ? open.map(withDraft) : undefined
   }
 
-  /** A comment may have been taken although its answer was lost. The order knows. */
-  async function stillOpen(failed: NonNullable<typeof lines.data>) {
+  async function hasComment(itemId: Id) {
     const order = orderId ? await dataOf(getOrderDetail(orderId)) : undefined
-    return failed.filter(({ item }) => !order?.items?.find(({ id }) => sameId(id, item.id))?.commentStatus)
+    return order?.items?.find(({ id }) => sameId(id, itemId))?.commentStatus ?? false
   }
 
   /** One after the other, whatever became of the one before. Resolves whether all have been taken. */
   async function publish() {
-    const failed = []
-    for (const line of lines.data ?? []) if (!(await succeeds(createOrderItemComment(line.draft)))) failed.push(line)
-    const left = failed.length > 0 ? await stillOpen(failed) : []
+    const left = []
+    for (const line of lines.data ?? [])
+      if (!(await isCarriedOut(createOrderItemComment(line.draft), () => hasComment(line.item.id)))) left.push(line)
     if (left.length > 0 && lines.data) lines.data = left
     return left.length === 0
   }

@@ -9,6 +9,8 @@ type Texts = Partial<Record<LocationResult['status'], string>>
 
 const TOASTS: Texts = {
   timeout: '定位超时，请稍后重试',
+  // Also without a question, for a week after a "暂不使用".
+  cancelled: '已取消定位，可继续使用其他功能',
   denied: '已取消定位，可继续使用其他功能',
   failed: '暂时无法定位，请检查系统定位服务',
 }

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test } from 'vitest'
+import { granted, useStandIn } from '#sandbox/testing'
+import { AFTER_SALE_STATUS, cancelAfterSale, createAfterSale, deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
+import { getOrderDetail } from '@/tamsel/api/trade/order'
+import { isCarriedOut } from '@/tamsel/mall/carried-out'
+import { hasReached, RETURN_FILED_STATUSES } from './after-sale'
+import { hasAfterSale } from './apply/application'
+
+const CREATE = '/trade/after-sale/create'
+const DELIVERY = '/trade/after-sale/delivery'
+
+const backend = useStandIn()
+beforeEach(() => backend.signIn())
+
+async function apply() {
+  const [line] = (await granted(getOrderDetail(20008))).items
+  const application = createAfterSale({
+    orderItemId: line?.id ?? 0,
+    refundPrice: line?.payPrice ?? 0,
+    way: '20',
+    applyReason: '',
+  })
+  return isCarriedOut(application, () => hasAfterSale(20008, line?.id ?? 0))
+}
+
+const fileParcel = (id: number) =>
+  isCarriedOut(deliveryAfterSale({ id, logisticsId: 2, logisticsNo: 'SH1' }), () =>
+    hasReached(id, RETURN_FILED_STATUSES),
+  )
+
+const withdraw = (id: number) => isCarriedOut(cancelAfterSale(id), () => hasReached(id, [AFTER_SALE_STATUS.WITHDRAWN]))
+
+test('an application whose answer was lost has been made', async () => {
+  await backend.fail(CREATE, { drop: true })
+  expect(await apply()).toBe(true)
+  expect(backend.toast()).toBeUndefined()
+})
+
+test('a parcel whose answer was lost has been filed, also when only the next try finds out', async () => {
+  await apply()
+  const { id } = await backend.control<{ id: number }>('decideAfterSale')
+  await backend.fail(DELIVERY, { drop: true })
+  await backend.fail('/trade/after-sale/get', { status: 0 })
+  expect(await fileParcel(id)).toBe(false)
+  expect(await fileParcel(id)).toBe(true)
+  expect(backend.toast()).toBeUndefined()
+
+  expect(await withdraw(id)).toBe(false)
+  expect(backend.toast()).toBe('当前状态不能取消售后')
+})

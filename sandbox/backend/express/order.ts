@@ -10,6 +10,7 @@ import { type Fare, faresFor } from './tariff'
 
 const PARCEL_ORDER_TYPE = 5
 const COMPUTE_MAX_RATE = 30
+const QUOTE_HOLDS_MS = 15 * 60_000
 const AWAITING_PAYMENT = { payStatus: 0, orderStatus: 0 }
 const AWAITING_PICKUP = { payStatus: 10, orderStatus: 10 }
 const CLOSED = { payStatus: 20, orderStatus: 40 }
@@ -23,8 +24,11 @@ interface ParcelOrder {
   payOrder: StoredPayOrder
 }
 
-/** The fares that each token stands for, and the orders, the newest first. */
-const parcelsOf = memberState(() => ({ fares: new Map<string | undefined, Fare[]>(), orders: [] as ParcelOrder[] }))
+/** The fares that each token stands for until it expires, and the orders, the newest first. */
+const parcelsOf = memberState(() => ({
+  quotes: new Map<string | undefined, { fares: Fare[]; expireTime: number }>(),
+  orders: [] as ParcelOrder[],
+}))
 
 const ordersOf = ({ world, member }: Call) => parcelsOf(world, member).orders
 
@@ -53,7 +57,7 @@ function preOrder({ world, member, body }: ShipmentCall): ExpressQuote {
 
   const fares = faresFor(body)
   const preOrderToken = randomUUID()
-  parcelsOf(world, member).fares.set(preOrderToken, fares)
+  parcelsOf(world, member).quotes.set(preOrderToken, { fares, expireTime: world.now() + QUOTE_HOLDS_MS })
   const offers = fares.map(({ code, name, selectable, fen }, index) => ({
     itemCode: code,
     itemId: index + 1,
@@ -83,9 +87,9 @@ function couponsFor(call: Call, fen: number) {
 
 function price(call: ShipmentCall) {
   const { preOrderToken, itemCode, couponUserIds } = call.body
-  const fares = parcelsOf(call.world, call.member).fares.get(preOrderToken)
-  if (!fares) refuse(1031001000, '报价已失效，请重新获取')
-  const fare = fares.find(({ code, selectable }) => code === itemCode && selectable)
+  const quoted = parcelsOf(call.world, call.member).quotes.get(preOrderToken)
+  if (!quoted || quoted.expireTime <= call.world.now()) refuse(1031001000, '报价已失效，请重新获取')
+  const fare = quoted.fares.find(({ code, selectable }) => code === itemCode && selectable)
   if (!fare) refuse(1031001001, '该快递公司暂不可选')
   const coupons = couponsFor(call, fare.fen)
   const coupon = findById(coupons, couponUserIds[0])

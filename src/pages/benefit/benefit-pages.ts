@@ -13,7 +13,9 @@ type BenefitPage = 'index' | 'detail' | 'confirm' | 'order-list' | 'order-detail
 export const openBenefitPage = (page: BenefitPage, query: object = {}) =>
   navigateTo(withQuery(`/pages/benefit/${page}`, query)).catch(reportFailedMove)
 
-export const toastBenefitError = (error: unknown) => toast(errorText(error, '操作失败，请稍后重试'))
+/** What is no error is a call for a login, and its popup says it all. */
+export const toastBenefitError = (error: unknown) =>
+  error instanceof Error && toast(errorText(error, '操作失败，请稍后重试'))
 
 export const copyBenefitText = (value: unknown) => textOf(value) && copyText(String(value))
 

@@ -34,7 +34,7 @@ export const isDelivered = ({ lines, qrUrl }: CardSecretView) => lines.length > 
 
 /** A text in which nothing is recognised is the password itself. */
 export function parseCardSecret(thirdCard: unknown): CardSecretView {
-  if (!thirdCard || typeof thirdCard !== 'string') return secretIn(thirdCard)
+  if (typeof thirdCard !== 'string' || !thirdCard.trim()) return secretIn(thirdCard)
   const secret = secretIn(parsed(thirdCard))
   return isDelivered(secret) ? secret : { lines: [{ label: '卡密', value: thirdCard }], qrUrl: '' }
 }

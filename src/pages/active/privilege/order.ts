@@ -17,7 +17,8 @@ type Tone = 'success' | 'pending' | 'running' | 'warn' | 'danger' | 'gray'
 /** An absent code is none of them; null and the empty text read as 0. */
 const is = (code: unknown, ...codes: number[]) => codes.includes(Number(code))
 
-const isUnpaid = (order: ShownOrder) => is(order.payStatus, PAY.UNPAID)
+/** Also while a payment proof is under review. */
+export const isUnpaid = (order: ShownOrder) => is(order.payStatus, PAY.UNPAID)
 export const isAwaitingPayment = (order: ShownOrder) => isUnpaid(order) && !order.personalQrReview
 export const isRecharging = (order: ShownOrder) => is(order.orderStatus, ORDER.RECHARGING)
 export const isDone = (order: ShownOrder) => is(order.orderStatus, ORDER.DONE)

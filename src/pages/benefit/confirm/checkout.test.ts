@@ -40,6 +40,18 @@ test('a retry carries the same number, and every change of the form makes a new 
   expect([retry === first, changed === first]).toEqual([true, false])
 })
 
+test('a session that has ended is left to the login popup', async () => {
+  await backend.signIn()
+  const { values, isAgreed, submitBenefitCheckout } = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' })).result
+  await backend.settled()
+  values.phone = '13800138000'
+  isAgreed.value = true
+  await backend.fail('/member/auth/refresh-token', { answer: { code: 1, msg: '' } })
+  await backend.fail(CREATE, { answer: { code: 401, msg: '' } })
+  await submitBenefitCheckout()
+  expect([useUserStore().isLogin, backend.toast()]).toEqual([false, undefined])
+})
+
 test('a product that could not be read is read when the page shows again, and then no more', async () => {
   await backend.signIn()
   await backend.fail('/benefit/product/get')

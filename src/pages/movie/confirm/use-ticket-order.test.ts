@@ -55,6 +55,18 @@ test('an order whose answer was lost is made once, however often it is sent', as
   expect(redirect).toHaveBeenCalledWith(`/pages/pay/index?id=${list[0]?.payOrderId}&orderType=3`, undefined)
 })
 
+test("a look at another app after a lost answer leaves the offer, whose seats are the member's own by now", async () => {
+  const { order, cover, uncover } = await openPage()
+  await backend.fail('/movie/order/create', { drop: true })
+  await order.submitMovieOrder()
+  cover()
+  uncover()
+  await backend.settled()
+  expect(order.offer.status).toBe('ready')
+  await order.submitMovieOrder()
+  expect(await getMovieOrderPage({ pageNo: 1, pageSize: 1 })).toMatchObject({ total: SEEDED_ORDERS + 1 })
+})
+
 test('an answer that names no order keeps the draft, and opens no page', async () => {
   const { order } = await openPage()
   vi.mocked(redirect).mockClear()

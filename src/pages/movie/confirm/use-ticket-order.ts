@@ -1,11 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { onShow } from '@/kit/pages'
 import { createMovieOrder, MOVIE_UNAVAILABLE, type MovieOrder, quoteMovieOrder } from '@/tamsel/api/movie'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
+import { Refusal } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { useMovieLogin } from '../navigation'
 import { moviePayUrl } from '../order-state'
@@ -20,6 +22,8 @@ function pageAfter(order: MovieOrder) {
   return cashier ? { path: cashier } : { path: '/pages/movie/order-detail', params: { id: order.id } }
 }
 
+const wasRefused = (failure: unknown) => failure instanceof Error && failure.cause instanceof Refusal
+
 export function useTicketOrder() {
   const user = useUserStore()
   const exit = useExit()
@@ -28,6 +32,9 @@ export function useTicketOrder() {
   const agreed = ref(false)
   const error = ref('')
   const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor, onLoaded: fillForm })
+
+  /** The order may have been made: its seats would be refused as taken, so the offer stays for the retry. */
+  let isUnanswered = false
 
   const isOpen = computed(() => offer.data?.config.orderEnabled === true)
 
@@ -56,11 +63,15 @@ export function useTicketOrder() {
     if (!isShowOnSale(quote.show, held.config))
       throw new Error(movieNoticeText(held.config, '当前场次已停止售票，请重新选择'))
 
+    isUnanswered = true
     const order = await createMovieOrder({
       ...draft.selection,
       mobile: mobile.value,
       requestId: draft.requestId,
       expectedTotalFen: quote.totalFen,
+    }).catch(failure => {
+      isUnanswered = !wasRefused(failure)
+      throw failure
     })
     // The user may have gone back and chosen other seats while the answer travelled.
     if ((readMovieDraft() || draft).requestId === draft.requestId) removeMovieDraft()
@@ -84,8 +95,12 @@ export function useTicketOrder() {
   onSignOut(() => {
     mobile.value = ''
     agreed.value = false
+    isUnanswered = false
   })
-  onShow(() => isSubmitting.value || offer.reload({ clear: true }))
+  onSignIn(() => {
+    error.value = ''
+  })
+  onShow(() => isSubmitting.value || isUnanswered || offer.reload({ clear: true }))
 
   return reactive({ offer, mobile, agreed, error, isOpen, isSubmitting, submitMovieOrder })
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { onShow } from '@/kit/pages'
 import { getMovieCinemas, getMovieCities, getMovieFilms, type MovieConfig } from '@/tamsel/api/movie'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -43,9 +43,9 @@ export function useMovieHome() {
     const cities = await getMovieCities()
     const cityId = isLatest() ? (await settle(cities))?.id : undefined
     if (!cityId || !isLatest()) return undefined
-    return mode.value === 'films'
-      ? { cityId, films: await getMovieFilms({ cityId, coming: coming.value }) }
-      : { cityId, cinemas: await getMovieCinemas({ cityId, keyword: keyword.value.trim() }) }
+    if (mode.value === 'films') return { cityId, films: await getMovieFilms({ cityId, coming: coming.value }) }
+    const searched = keyword.value.trim()
+    return { cityId, searched, cinemas: await getMovieCinemas({ cityId, keyword: searched }) }
   }
 
   const restart = () => listing.reload({ clear: true })
@@ -66,6 +66,11 @@ export function useMovieHome() {
     return restart()
   }
 
+  // The backend has left out the cinemas that did not match, and an emptied field asks for all of them.
+  watch(
+    () => !keyword.value.trim() && !!shown.value?.searched,
+    isOutdated => isOutdated && restart(),
+  )
   onShow(() => {
     city.value = readSelectedCity()
     return listing.reload()

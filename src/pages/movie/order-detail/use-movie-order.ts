@@ -9,7 +9,7 @@ import { usePoll } from '@/tamsel/composables/use-poll'
 import { errorText } from '@/tamsel/helper/error'
 import { go } from '@/tamsel/router'
 import { useMovieLogin } from '../navigation'
-import { isUnderWay, moviePayUrl } from '../order-state'
+import { awaitsPayment, isUnderWay, moviePayUrl } from '../order-state'
 import { isOrderingOpen, movieNoticeText, readMovieConfig } from '../sales'
 
 const POLL_MS = 10_000
@@ -58,7 +58,16 @@ export function useMovieOrder({ id, payOrderId }: { id?: string; payOrderId?: st
   async function cancelUnpaidMovieOrder() {
     const { confirm } = await showModal({ title: '取消订单', content: '确认取消这笔未付款的电影订单？' })
     const order = detail.data
-    if (confirm && order) await act(() => cancelMovieOrder(order.id).then(() => detail.reload()))
+    if (!confirm || !order) return
+    await act(async () => {
+      let failure: unknown
+      await cancelMovieOrder(order.id).catch(error => {
+        failure = error
+      })
+      // Without an answer it may have been carried out all the same.
+      await detail.reload()
+      if (failure && detail.data && awaitsPayment(detail.data)) throw failure
+    })
   }
 
   watch(

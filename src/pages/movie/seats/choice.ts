@@ -34,6 +34,14 @@ function partnerOf(half: MovieSeat, seats: MovieSeat[]) {
 }
 
 /** A couple seat comes and goes whole. */
+const groupOf = (seat: MovieSeat, seats: MovieSeat[]) => (isHalf(seat) ? [seat, partnerOf(seat, seats)] : [seat])
+
+/** What is left of a choice once the hall has been read again. */
+export function stillFree(seatIds: string[], seats: MovieSeat[]) {
+  const free = seats.filter(seat => groupOf(seat, seats).every(isFree)).map(idOf)
+  return seatIds.filter(id => free.includes(id))
+}
+
 export function toggleSeat(
   seat: MovieSeat | undefined,
   seats: MovieSeat[],
@@ -41,7 +49,7 @@ export function toggleSeat(
   limit: number,
 ): SeatChoice {
   if (!isFree(seat)) return { seatIds, message: '该座位不可选，请选择其他座位' }
-  const group = isHalf(seat) ? [seat, partnerOf(seat, seats)] : [seat]
+  const group = groupOf(seat, seats)
   if (!group.every(isFree)) return { seatIds, message: '情侣座需成对选择，请选择其他座位' }
 
   const groupIds = group.map(idOf)

@@ -8,6 +8,7 @@ import {
   newMovieRequestId,
   quoteMovieOrder,
 } from '@/tamsel/api/movie'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { errorText } from '@/tamsel/helper/error'
@@ -15,16 +16,17 @@ import { itemsOf } from '@/tamsel/helper/list'
 import { openMoviePage, useMovieLogin } from '../navigation'
 import { readMovieConfig } from '../sales'
 import { validateMovieSelection, writeMovieDraft } from '../selection'
-import { recommendSeats, type SeatChoice, seatLimitOf, toggleSeat } from './choice'
-
-const NO_CHOICE: SeatChoice = { seatIds: [], message: '' }
+import { recommendSeats, type SeatChoice, seatLimitOf, stillFree, toggleSeat } from './choice'
 
 export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partial<MovieShowKey>) {
   const showKey = { cityId, cinemaId, filmId, date, showId }
   const page = usePage()
   const { requireMovieLogin, requireMemberId } = useMovieLogin()
-  const choice = shallowRef(NO_CHOICE)
-  const hall = useLoad(loadSeatMap, { onLoaded: () => change(NO_CHOICE) })
+  const choice = shallowRef<SeatChoice>({ seatIds: [], message: '' })
+  const hall = useLoad(loadSeatMap, {
+    on: 'show',
+    onLoaded: ({ seats }) => change({ seatIds: stillFree(seatIds.value, seats) }),
+  })
 
   const seats = computed(() => hall.data?.seats ?? [])
   const limit = computed(() => seatLimitOf(hall.data?.maxSeats))
@@ -55,6 +57,8 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
       openMoviePage('confirm')
     } catch (error) {
       change({ message: errorText(error, MOVIE_UNAVAILABLE) })
+      // Somebody else may have taken a seat.
+      void hall.reload()
     }
   })
 
@@ -67,6 +71,8 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
     const block = recommendSeats(seats.value, count, limit.value)
     change(block.length > 0 ? { seatIds: block, message: '' } : { message: `暂时没有连续的${count}人座位` })
   }
+
+  onSignIn(() => change({ message: '' }))
 
   return reactive({ hall, seatIds, selected, message, isSubmitting, toggle, recommend, confirmSeats })
 }

@@ -17,6 +17,13 @@ test('only what is ordered keeps its price, and the mode "multi" comes back as "
   ])
 })
 
+test("a courier's 19.99 yuan are 1999 fen before there is a coupon quote", () => {
+  const quote = { preOrderToken: 't', agentDeductedAmount: 0.07 }
+  expect(shipmentPriceFen({ ...createShipment('shipment-1'), quote, selectedService: { estimatePrice: 19.99 } })).toBe(
+    1999,
+  )
+})
+
 test.each([
   { version: 2 },
   { shipments: [] },

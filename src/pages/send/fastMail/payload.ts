@@ -2,7 +2,7 @@ import { type ExpressOrderPayload, PICKUP_TIME_TYPE } from '@/tamsel/api/express
 import { textOf } from '@/tamsel/helper/text'
 import { cubicMetresOf, normalizeParcel } from './parcel'
 import { partyAddressText, SHIPMENT_ADDRESS_FIELDS, type ShipmentParty } from './party'
-import type { PickupTimeOption } from './pickup'
+import { hasBegun, type PickupTimeOption } from './pickup'
 import type { Shipment } from './shipment'
 
 const PARCEL_PRODUCT_ID = 106
@@ -25,8 +25,8 @@ function toTimeFields(option: Partial<PickupTimeOption> | null) {
   const timeType = textOf(option?.timeType) ? Number(option?.timeType) : Number.NaN
   if (timeType === PICKUP_TIME_TYPE.AS_SOON_AS_POSSIBLE) return { timeType, appointStartTime: '', appointEndTime: '' }
   const [appointStartTime, appointEndTime] = [option?.appointStartTime, option?.appointEndTime].map(textOf)
-  if (!Number.isInteger(timeType) || timeType < 0 || !appointStartTime || !appointEndTime)
-    throw new Error('请先选择完整的期望上门时间')
+  const isComplete = Number.isInteger(timeType) && timeType >= 0 && appointStartTime && appointEndTime
+  if (!isComplete || hasBegun({ appointStartTime }, Date.now())) throw new Error('请先选择完整的期望上门时间')
   return { timeType, appointStartTime, appointEndTime }
 }
 

@@ -33,26 +33,39 @@ const AS_SOON_AS_POSSIBLE: PickupTimeOption = {
   appointEndTime: '',
 }
 
-const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+const DAY_NAMES = ['今天', '明天']
 
-const slotDateTime = (day: dayjs.Dayjs, hour: number) => `${day.format('YYYY-MM-DD')} ${hourText(hour)}:00`
+type Slot = Pick<PickupTimeOption, 'appointStartTime' | 'appointEndTime'>
 
-const appointments = (name: string, day: dayjs.Dayjs, slots: typeof PICKUP_TIME_SLOTS) =>
-  slots.map(({ start, end }) => ({
-    displayText: `${name} ${hourText(start)}-${hourText(end)}`,
-    timeType: PICKUP_TIME_TYPE.APPOINTMENT,
-    appointStartTime: slotDateTime(day, start),
-    appointEndTime: slotDateTime(day, end),
-  }))
+function slotText({ appointStartTime, appointEndTime }: Slot, now: number) {
+  const [start, end] = [dayjs(appointStartTime), dayjs(appointEndTime)]
+  const day = DAY_NAMES[start.startOf('day').diff(dayjs(now).startOf('day'), 'day')] ?? start.format('M月D日')
+  return `${day} ${start.format('HH:mm')}-${end.format('HH:mm')}`
+}
+
+/** A stored option outlives its own text: what was "明天" is "今天" by now. */
+export const pickupTimeText = (option: PickupTimeOption, now: number) =>
+  option.appointStartTime ? slotText(option, now) : option.displayText
+
+export const hasBegun = ({ appointStartTime }: Pick<Slot, 'appointStartTime'>, now: number) =>
+  !!appointStartTime && !dayjs(appointStartTime).isAfter(now)
+
+const slotDateTime = (day: dayjs.Dayjs, hour: number) => day.hour(hour).format('YYYY-MM-DD HH:00:00')
+
+const appointments = (day: dayjs.Dayjs, slots: typeof PICKUP_TIME_SLOTS, now: number) =>
+  slots.map(({ start, end }) => {
+    const slot = { appointStartTime: slotDateTime(day, start), appointEndTime: slotDateTime(day, end) }
+    return { displayText: slotText(slot, now), timeType: PICKUP_TIME_TYPE.APPOINTMENT, ...slot }
+  })
 
 /** A courier needs more than an hour's notice: at 08:00 the slot from nine is gone. */
-export function buildPickupTimeOptions(now: Date, mode: PickupMode): PickupTimeOption[] {
+export function buildPickupTimeOptions(now: number, mode: PickupMode): PickupTimeOption[] {
   const today = dayjs(now)
   const stillOpen = PICKUP_TIME_SLOTS.filter(({ start }) => start > today.hour() + 1)
   return [
     ...(mode === 'fast' ? [AS_SOON_AS_POSSIBLE] : []),
-    ...appointments('今天', today, stillOpen),
-    ...appointments('明天', today.add(1, 'day'), PICKUP_TIME_SLOTS),
+    ...appointments(today, stillOpen, now),
+    ...appointments(today.add(1, 'day'), PICKUP_TIME_SLOTS, now),
   ]
 }
 

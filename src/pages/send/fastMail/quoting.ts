@@ -7,10 +7,10 @@ import {
 } from '@/tamsel/api/express'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, failureOf, isSuccess } from '@/tamsel/request'
+import { answerOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
 import { toPartyFields } from './payload'
 import { couponUsedElsewhere, type Shipment, shipmentLabel } from './shipment'
-import { type ParcelSendingState, payloadOf, whileBusy } from './state'
+import { dropQuote, type ParcelSendingState, payloadOf, whileBusy } from './state'
 
 const QUOTE_FAILED = '获取报价失败，请重试'
 
@@ -51,12 +51,18 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
     Object.assign(shipment, { couponQuote: answer.data, error: '' })
   }
 
+  function noteFailure(shipment: Shipment, error: unknown) {
+    const reason = errorText(error, QUOTE_FAILED)
+    if (error instanceof Refusal) dropQuote(state, shipment, reason)
+    else shipment.error = reason
+  }
+
   async function quoteShipment(shipment: Shipment) {
     try {
       if (!shipment.quote) await preOrder(shipment)
       if (!shipment.couponQuote || shipment.error) await quoteShipmentCoupon(shipment)
     } catch (error) {
-      shipment.error = errorText(error, QUOTE_FAILED)
+      noteFailure(shipment, error)
     }
   }
 
@@ -85,7 +91,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
         await quoteShipmentCoupon(shipment)
         onPriced?.()
       } catch (error) {
-        shipment.error = errorText(error, QUOTE_FAILED)
+        noteFailure(shipment, error)
         toast(shipment.error)
       }
     })

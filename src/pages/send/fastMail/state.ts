@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { blankWork, type ParcelWork } from './draft'
 import { buildExpressOrderPayload } from './payload'
 import { serviceTypeOf } from './pickup'
-import { isPaid, isReady, type Shipment } from './shipment'
+import { isPaid, isReady, resetShipmentQuote, type Shipment } from './shipment'
 
 export interface ParcelSendingState extends ParcelWork {
   /** The page talks to the backend about one thing at a time, and nothing is edited meanwhile. */
@@ -39,6 +39,13 @@ export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
 
 export const payloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
   buildExpressOrderPayload({ sender, shipment, serviceType: serviceTypeOf(pickupMode), pickupTime: selectedTime })
+
+/** For a quote that the backend refuses to price or to order, perhaps because it has expired: only a new one helps. */
+export function dropQuote(state: ParcelSendingState, shipment: Shipment, reason: string) {
+  resetShipmentQuote(shipment)
+  shipment.error = reason
+  state.activeSheet = ''
+}
 
 /** Does nothing while other work is under way. */
 export async function whileBusy(state: ParcelSendingState, work: () => Promise<unknown>) {

@@ -1,12 +1,15 @@
 // Who sends what to whom, and when it is fetched. Every change resets the quotes that depend on it.
+import dayjs from 'dayjs'
 import { computed } from 'vue'
 import { usePickers } from '@/biz/address/pickers'
+import { usePage } from '@/kit/pages'
 import type { Address } from '@/tamsel/api/member/address'
+import { useClock } from '@/tamsel/composables/use-clock'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import type { ParcelInfo } from './parcel'
 import { addressBookEntryToParty, type ShipmentParty } from './party'
-import { buildPickupTimeOptions, type PickupMode } from './pickup'
+import { buildPickupTimeOptions, hasBegun, type PickupMode, pickupTimeText } from './pickup'
 import { createShipment, isPaid, resetShipmentQuote, type Shipment } from './shipment'
 import { findShipment, hasAnyOrder, type ParcelSendingState } from './state'
 
@@ -22,10 +25,24 @@ function partiesOf(entries: Address[]) {
 
 export function useEditing(state: ParcelSendingState) {
   const { pickAddress, pickAddresses } = usePickers()
+  const page = usePage()
+  const now = useClock({ when: () => page.isShown })
 
   /** What all shipments share cannot change once one of them is ordered. */
   const isFrozen = computed(() => state.busy || hasAnyOrder(state))
-  const pickupTimes = computed(() => buildPickupTimeOptions(new Date(), state.pickupMode))
+
+  /** Slots come and go with the hour. */
+  const hour = computed(() => dayjs(now.value).startOf('hour').valueOf())
+  const pickupTimes = computed(() => buildPickupTimeOptions(hour.value, state.pickupMode))
+  /** A slot that has begun is as good as none. */
+  const lacksPickupTime = computed(
+    () =>
+      state.shipments.some(({ order }) => !order) && (!state.selectedTime || hasBegun(state.selectedTime, hour.value)),
+  )
+  const isPickupFrozen = computed(() => state.busy || (hasAnyOrder(state) && !lacksPickupTime.value))
+  const chosenTimeText = computed(() =>
+    state.selectedTime && !lacksPickupTime.value ? pickupTimeText(state.selectedTime, hour.value) : '',
+  )
 
   const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!shipment.order || isPaid(shipment))
 
@@ -75,10 +92,10 @@ export function useEditing(state: ParcelSendingState) {
   }
 
   function selectPickupTime(index: number) {
-    if (!isFrozen.value) changeShared({ selectedTime: pickupTimes.value[index] ?? null })
+    if (!isPickupFrozen.value) changeShared({ selectedTime: pickupTimes.value[index] ?? null })
   }
 
   const parties = { chooseShipmentAddress, isRemovable, removeShipment }
-  const pickup = { isFrozen, pickupTimes, choosePickupMode, selectPickupTime }
+  const pickup = { isFrozen, pickupTimes, chosenTimeText, isPickupFrozen, choosePickupMode, selectPickupTime }
   return { ...parties, ...pickup, openParcelSheet, applyParcel }
 }

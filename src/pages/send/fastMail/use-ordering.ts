@@ -6,9 +6,9 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, failureOf, isSuccess } from '@/tamsel/request'
+import { answerOf, dataOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
 import { isInReview, isPaid, mergeShipmentOrder, ORDER_CLOSED, type Shipment } from './shipment'
-import { areAllReady, hasAnyOrder, type ParcelSendingState, payloadOf, whileBusy } from './state'
+import { areAllReady, dropQuote, hasAnyOrder, type ParcelSendingState, payloadOf, whileBusy } from './state'
 import type { ShipmentDraftKeeper } from './use-shipment-draft'
 
 export const NOT_AGREED = '请先同意电子运单契约条款'
@@ -60,7 +60,9 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
         if (!saveShipmentDraft()) throw new Error('寄件信息暂未保存，请稍后点击继续支付')
         if (page.isTop && owner === shipmentDraftKey.value) await navigateTo(cashierUrl(order)).catch(reportFailedMove)
       } catch (error) {
-        toast(errorText(error, '创建订单失败'))
+        const reason = errorText(error, '创建订单失败')
+        if (error instanceof Refusal) dropQuote(state, shipment, reason)
+        toast(reason)
       }
     })
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { navigateTo } from '@/kit/pages'
@@ -141,6 +141,47 @@ test('an order that arrives after its page has closed is taken up by the next pa
   await sending.placeShipmentOrder(shipment(1))
   expect(shipment(1).order?.id).toBe(closed.shipment(1).order?.id)
   expect(await backend.calls(CREATE)).toHaveLength(1)
+  expect(navigateTo).toHaveBeenCalledOnce()
+})
+
+test('a pickup slot that has begun is ordered for no more, and opens for another also beside an ordered recipient', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-02-27T20:00') })
+  onTestFinished(() => void vi.useRealTimers())
+  const { sending, shipment } = await filledPage()
+  sending.selectPickupTime(1)
+  expect(sending.chosenTimeText).toBe('明天 09:00-11:00')
+  await sending.submitShipments()
+  await sending.placeShipmentOrder(shipment(1))
+  await pay(shipment(1))
+
+  vi.setSystemTime(new Date('2026-02-28T08:59'))
+  const nextDay = await openPage()
+  expect([nextDay.sending.chosenTimeText, nextDay.sending.isPickupFrozen]).toEqual(['今天 09:00-11:00', true])
+
+  vi.setSystemTime(new Date('2026-02-28T09:00'))
+  const { sending: late } = await openPage()
+  await late.submitShipments()
+  expect(backend.toast()).toBe('收件人2 · 周予安：请先选择完整的期望上门时间')
+  expect([late.chosenTimeText, late.isPickupFrozen]).toEqual(['', false])
+  late.selectPickupTime(1)
+  expect(late.chosenTimeText).toBe('今天 11:00-13:00')
+})
+
+test('a quote that has expired is asked for anew; one whose answer was lost is kept', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { status: 0 })
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipmentPriceFen(shipment(1))).toBe(1160)
+
+  await backend.stepTime(30 * 60_000)
+  await sending.placeShipmentOrder(shipment(1))
+  expect([shipment(1).error, shipmentPriceFen(shipment(1))]).toEqual(['报价已失效，请重新获取', null])
+  await sending.chooseShipmentCoupon(shipment(2), firstCoupon(shipment(2)))
+  expect([shipment(2).error, shipmentPriceFen(shipment(2))]).toEqual(['报价已失效，请重新获取', null])
+
+  await sending.submitShipments()
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1160, 1160])
+  await sending.placeShipmentOrder(shipment(1))
   expect(navigateTo).toHaveBeenCalledOnce()
 })
 

@@ -1,12 +1,15 @@
 import { newUuidV4 } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { answerOf, type Id, isSuccess, messageOf, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { answerOf, failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 
 export const MOVIE_UNAVAILABLE = '电影票服务暂不可用，请稍后重试'
 
-/** Resolves the bare `data` and throws the backend's message. It never toasts: the pages show their own states. */
+/**
+ * Resolves the bare `data` and throws the backend's message. It never toasts: the pages show their own states, with a
+ * retry after a refusal too. The error's `cause` tells a `Refusal` from silence.
+ */
 export async function movieRequest<Data>(
   name: string,
   params: object = {},
@@ -17,7 +20,8 @@ export async function movieRequest<Data>(
     request<Data>({ url: `/movie/${name}`, method, data: params, custom: { auth, ...SILENT } }),
   )
   if (isSuccess(answer)) return answer.data
-  throw new Error(answer ? messageOf(answer, MOVIE_UNAVAILABLE) : '请检查网络后重试')
+  const cause = failureOf(answer, answer ? MOVIE_UNAVAILABLE : '请检查网络后重试')
+  throw new Error(cause.message, { cause })
 }
 
 /** Seconds, milliseconds, or a text that means UTC+8 unless it names a zone. */

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { getStorage, removeStorage } from '@/kit/storage'
-import { getOrderPage } from '@/tamsel/api/rights'
+import { submitOrder, submitPersonalQrProof } from '@/tamsel/api/pay/order'
+import { cancelOrder, getOrderPage, type RightsOrder } from '@/tamsel/api/rights'
 import { useUserStore } from '@/tamsel/stores/user'
 import { storeChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
@@ -47,6 +48,27 @@ test('a lost answer and a return from the cashier make one order; another accoun
   const orders = await newOrders()
   expect(orders.map(order => order.rechargeAccount)).toEqual(['second', 'first'])
   expect(payRightsOrder).toHaveBeenLastCalledWith({ id: orders[0]?.id, payOrderId: orders[0]?.payOrderId })
+})
+
+test.each<[string, number, (order: RightsOrder) => Promise<unknown>]>([
+  ['has been paid', 2, ({ payOrderId }) => granted(submitOrder({ id: Number(payOrderId), channelCode: 'wallet' }))],
+  ['has been cancelled', 2, ({ id }) => granted(cancelOrder({ id }))],
+  ['has timed out', 2, () => backend.stepTime(30 * 60_000)],
+  [
+    'is under review',
+    1,
+    ({ payOrderId = '' }) => granted(submitPersonalQrProof({ payOrderId, paymentProofUrl: 'https://a.example/1.png' })),
+  ],
+  ['cannot be read', 1, () => backend.fail('/rights/order/get')],
+])('once its order %s, the page has made %i when the member pays again', async (_, count, happen) => {
+  const { submitRightsOrder } = await confirmPage(CARD)
+  await submitRightsOrder()
+  const [first] = await newOrders()
+  await happen(first as RightsOrder)
+  await submitRightsOrder()
+  const [latest, ...others] = await newOrders()
+  expect(others).toHaveLength(count - 1)
+  expect(payRightsOrder).toHaveBeenLastCalledWith({ id: latest?.id, payOrderId: latest?.payOrderId })
 })
 
 test('the stored product holds over the query, and the preview over both', async () => {

@@ -1,15 +1,16 @@
 import { computed, reactive } from 'vue'
 import { onLoad, usePage } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
-import { createOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
+import { createOrder, getOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
+import { dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { type ConfirmQuery, readChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
+import { isUnpaid } from '../order'
 import { normalizeRightsProduct } from '../product'
 import { LATEST_ORDER_KEY } from '../storage'
 import { createdIds, newRightsClientRequestNo, offerOf, orderRequestOf } from './offer'
@@ -19,16 +20,28 @@ export function usePurchase(query: ConfirmQuery) {
   const choice = reactive(readChoice(query))
   const offer = computed(() => offerOf(choice))
 
+  /** The order that the open number has made, once an answer has named it. */
+  let orderId: Id | undefined
+
   // The number outlives a success, so that whoever comes back from the cashier pays the same order. Another account
   // needs another order: under the old number the first account would be credited.
   const creation = useOnlyOnce(
     (request: RightsOrderRequest, clientRequestNo: string) => createOrder({ ...request, clientRequestNo }),
     {
-      newNumber: ({ productId }) => newRightsClientRequestNo(productId),
+      newNumber({ productId }) {
+        orderId = undefined
+        return newRightsClientRequestNo(productId)
+      },
       identify: ({ rechargeAccount = '' }) => rechargeAccount,
       isFinal: () => false,
     },
   )
+
+  /** Once the order is paid or closed, whoever pays again wants another. One that cannot be read may still be unpaid. */
+  async function giveUpSettledOrder() {
+    const order = orderId && (await dataOf(getOrder({ id: orderId }, { showError: false })))
+    if (order && !isUnpaid(order)) creation.renew()
+  }
 
   /** Takes over the backend's present price and stock. Resolves false when it has not told them. */
   const { run: previewRightsOrder } = useAction(async ({ showError }: { showError: boolean }) => {
@@ -48,6 +61,7 @@ export function usePurchase(query: ConfirmQuery) {
     // A silent preview that is under way stands in for this one.
     if ((await previewRightsOrder({ showError: true })) === false) return
 
+    await giveUpSettledOrder()
     const answer = await creation.send(orderRequestOf(choice)).catch(() => undefined)
     // Without a session the login popup has opened, and says it all.
     if (answer === undefined) return
@@ -55,7 +69,8 @@ export function usePurchase(query: ConfirmQuery) {
 
     const order = createdIds(answer.data)
     if (!order.payOrderId) return toast('未获取到支付单')
-    if (order.id) offerStorage(LATEST_ORDER_KEY, order.id)
+    orderId = order.id
+    if (orderId) offerStorage(LATEST_ORDER_KEY, orderId)
     if (page.isTop) await payRightsOrder(order)
   })
 

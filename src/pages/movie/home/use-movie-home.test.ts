@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { saveSelectedCity } from '../cities'
+import { useMovieHome } from './use-movie-home'
+
+const backend = useStandIn()
+
+test('a search for a cinema that is deleted by hand brings all of them back', async () => {
+  saveSelectedCity({ id: 5, name: '杭州' }, 'manual')
+  const home = inPage(useMovieHome).result
+  await home.chooseMode('cinemas')
+  const all = home.count
+
+  home.keyword = '没有这家'
+  await home.restart()
+  expect(home.emptyText).toBe('没有找到相关结果，换个关键词试试')
+  home.keyword = ''
+  await backend.settled()
+  expect([home.count, all > 0]).toEqual([all, true])
+})

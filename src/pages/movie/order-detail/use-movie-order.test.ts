@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import * as messages from '@/kit/messages'
+import { getMovieOrderPage } from '@/tamsel/api/movie'
+import { awaitsPayment } from '../order-state'
+import { useMovieOrder } from './use-movie-order'
+
+const backend = useStandIn()
+
+test.each([
+  ['was carried out', true, 'CLOSED', ''],
+  ['never arrived', false, 'PENDING_PAYMENT', '请检查网络后重试'],
+])('a cancellation without an answer that %s', async (_, drop, status, error) => {
+  vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
+  await backend.signIn()
+  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
+  const page = inPage(() => useMovieOrder({ id: String(list.find(awaitsPayment)?.id) })).result
+  await backend.settled()
+  await backend.fail('/movie/order/cancel', { status: 0, drop })
+  await page.cancelUnpaidMovieOrder()
+  expect([page.detail.data?.status, page.error]).toEqual([status, error])
+})

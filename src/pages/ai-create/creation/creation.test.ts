@@ -187,6 +187,12 @@ it.each([
   expect(messages.toast).toBeUndefined()
 })
 
+it('orders a video whose quality cannot be chosen at the one that was priced', async () => {
+  const { buy } = await open({ feature: 'shortVideo', prompt: '海' })
+  await buy()
+  expect(await backend.calls('/ai/order/video/generate')).toMatchObject([{ body: { resolution: '720p' } }])
+})
+
 it("only toasts the backend's own no, after which a retry is safe", async () => {
   const { buy } = await open(PICTURE)
   await backend.fail(SUBMIT, { answer: { code: 1041000001, msg: '通道维护中' } })

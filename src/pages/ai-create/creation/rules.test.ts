@@ -4,7 +4,7 @@ import { draftFill } from './draft'
 import { type CreationQuery, detailQueries, featureOf, settleQuery } from './entry'
 import { describeFeature } from './feature-config'
 import { type CreationForm, newCreationForm } from './form'
-import { maskFrame, maskStageHeight } from './mask'
+import { maskFrame, maskOf, maskStageHeight } from './mask'
 import { addImages, removeImage } from './media-lists'
 import { promptLibraryOf } from './prompt-library'
 import { creationRules } from './rules'
@@ -127,6 +127,31 @@ it('cuts the mask to the picture inside the stage', () => {
     view: { x: 70, y: 0, width: 205, height: 410 },
     pixels: portrait,
   })
+})
+
+it.each<[string, [x: number, y: number][], boolean]>([
+  ['a dot beside the photo', [[40, 200]], false],
+  ['a dot whose rim touches it', [[60, 200]], true],
+  [
+    'a line down the margin',
+    [
+      [20, 0],
+      [40, 410],
+    ],
+    false,
+  ],
+  [
+    'a quick swipe from margin to margin',
+    [
+      [0, 200],
+      [345, 210],
+    ],
+    true,
+  ],
+])('the mask knows %s', (_, points, counts) => {
+  const stroke = { brushSize: 30, points: points.map(([x, y]) => ({ x, y })) }
+  const { strokes } = maskOf([stroke], { width: 1000, height: 2000 }, { width: 345, height: 410 })
+  expect(strokes).toEqual(counts ? [stroke] : [])
 })
 
 it.each([

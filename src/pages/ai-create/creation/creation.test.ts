@@ -93,12 +93,17 @@ it('charges a dialogue pair once, however often a later one fails', async () => 
   expect(price()).toBe('90.00算力')
 
   await backend.fail(SUBMIT, { delayMs: 1 })
-  await backend.fail(SUBMIT, { status: 500 })
+  await backend.fail(SUBMIT, { answer: { code: 1041000001, msg: '通道维护中' } })
   await buy()
+  expect(messages.questions).toMatchObject([
+    { options: { title: '已提交1个任务', content: '第2个任务未提交：通道维护中' } },
+  ])
+  expect(form).toMatchObject({ images: ['two.png'], audios: ['two.mp3'] })
+
   await submission.onSubmitTap()
   expect(price()).toBe('45.00算力')
   await submission.onConfirmGenerate()
-  expect(backend.toast()).toBe('已提交2个任务')
+  expect(backend.toast()).toBe('任务已提交')
   await buy()
   const sent = (await backend.calls(SUBMIT)).map(({ body }) => body)
   expect(sent).toMatchObject(

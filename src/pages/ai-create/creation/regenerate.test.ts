@@ -44,7 +44,7 @@ it('reopens every tool of the studio for its own works, at its own price', async
     paid[code] = [code, Number(work.computeAmount)]
 
     const again = await regenerate(work)
-    const price = await askEstimate(again.rules.value, again.form, [])
+    const price = await askEstimate(again.rules.value, again.form)
     offered[code] = [again.rules.value.capability?.code, price?.amount]
   }
   expect(offered).toEqual(paid)

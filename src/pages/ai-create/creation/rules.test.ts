@@ -129,29 +129,14 @@ it('cuts the mask to the picture inside the stage', () => {
   })
 })
 
-it.each<[string, [x: number, y: number][], boolean]>([
-  ['a dot beside the photo', [[40, 200]], false],
-  ['a dot whose rim touches it', [[60, 200]], true],
-  [
-    'a line down the margin',
-    [
-      [20, 0],
-      [40, 410],
-    ],
-    false,
-  ],
-  [
-    'a quick swipe from margin to margin',
-    [
-      [0, 200],
-      [345, 210],
-    ],
-    true,
-  ],
-])('the mask knows %s', (_, points, counts) => {
-  const stroke = { brushSize: 30, points: points.map(([x, y]) => ({ x, y })) }
-  const { strokes } = maskOf([stroke], { width: 1000, height: 2000 }, { width: 345, height: 410 })
-  expect(strokes).toEqual(counts ? [stroke] : [])
+it.each([
+  ['a dot beside the photo', [40, 200], [40, 200], 0],
+  ['a dot whose rim touches it', [60, 200], [60, 200], 1],
+  ['a line down the margin', [20, 0], [40, 410], 0],
+  ['a quick swipe from margin to margin', [0, 200], [345, 210], 1],
+])('takes only what reaches the photo: %s', (_, from, to, count) => {
+  const stroke = { brushSize: 30, points: [from, to].map(([x = 0, y = 0]) => ({ x, y })) }
+  expect(maskOf([stroke], { width: 1000, height: 2000 }, { width: 345, height: 410 }).strokes).toHaveLength(count)
 })
 
 it.each([

@@ -5,6 +5,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
+import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/kit/storage'
 import { type CreationQuery, loadCreationEntry } from './entry'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
@@ -18,6 +19,8 @@ vi.mock('@/tamsel/helper/async', async original => ({
   ...(await original()),
   sleep: (ms: number) => backend.stepTime(ms),
 }))
+
+vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
 
 afterEach(() => {
   for (const question of messages.questions) question.dismiss()
@@ -154,11 +157,20 @@ it("buys a task's video once, though reporting it fails at first", async () => {
   ])
 })
 
-it('reports a video as still generating after three failed asks', async () => {
-  const { buy } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
+it('reports a video as still generating after three failed asks, and then leads to it', async () => {
+  const { buy, submission } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
   await backend.fail('/ai/order/get-by-task-id', { status: 0, times: 99 })
   await buy()
   expect([await confirmDialog(), (await backend.calls('/ai/order/get-by-task-id')).length]).toEqual(['任务已提交', 3])
+
+  // Another tap buys no second one.
+  await submission.onSubmitTap()
+  expect(navigateTo).toHaveBeenCalledWith(expect.stringContaining('/pages/work-detail/index?id='))
+  await backend.mend()
+  await backend.stepTime(20_000)
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务视频已生成')
+  expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
 })
 
 it.each([

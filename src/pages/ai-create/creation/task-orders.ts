@@ -46,12 +46,15 @@ export function orderIdsOf(answer: CreatedOrder | null) {
   }
 }
 
-type OrderIds = ReturnType<typeof orderIdsOf>
+interface BoughtVideo extends ReturnType<typeof orderIdsOf> {
+  /** The member has been told that it takes longer. */
+  isLate?: boolean
+}
 
-/** Videos that are paid for but not reported to their task, by its token. It outlives the page, as a login may come between. */
-const unreported = new Map<string, OrderIds>()
+/** By a task's token, the video that is paid for, until the task knows its end. A login may come between, and a new page. */
+const bought = new Map<string, BoughtVideo>()
 
-export const hasUnreportedVideo = ({ handoffToken }: PosterTaskState) => unreported.has(handoffToken)
+export const boughtVideo = ({ handoffToken }: PosterTaskState) => bought.get(handoffToken)
 
 async function orderVideo(rules: CreationRules, form: CreationForm) {
   const references: string[] = []
@@ -67,9 +70,9 @@ async function orderVideo(rules: CreationRules, form: CreationForm) {
 const statusOf = (work: AiOrder) => textOf(work.status).toLowerCase()
 
 /** The work as it was last heard of. */
-async function waitForVideo({ taskId }: OrderIds) {
+async function waitForVideo({ taskId, isLate }: BoughtVideo) {
   let work: AiOrder = {}
-  for (let ask = 0; ask < VIDEO_ASKS.times; ask++) {
+  for (let ask = 0; ask < (isLate ? 1 : VIDEO_ASKS.times); ask++) {
     await sleep(ask === 0 ? VIDEO_ASKS.firstMs : VIDEO_ASKS.everyMs)
     try {
       work = (await ThirdPartyApi.getResult({ taskId })) ?? work
@@ -92,24 +95,26 @@ function outcomeOf(work: AiOrder): Partial<PosterTaskReport> {
   return { copy, imageUrls: [], videoUrl, videoUrls: [videoUrl] }
 }
 
-/** After a failed report it goes on at the report: the video is bought once. */
+/** The video is bought once: after a failed report, or when it was late, it goes on from there. */
 export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules, form: CreationForm) {
   const { handoffToken, enrollId, productName } = task
-  const ids = unreported.get(handoffToken) ?? (await orderVideo(rules, form))
-  unreported.set(handoffToken, ids)
+  const video: BoughtVideo = boughtVideo(task) ?? (await orderVideo(rules, form))
+  bought.set(handoffToken, video)
   const title = `${productName} 视频号带货素材`.trim()
   const report = (outcome: Partial<PosterTaskReport>) =>
     ThirdPartyApi.savePosterTaskAigcResult({
       ...outcome,
       handoffToken,
       enrollId,
-      aiOrderId: ids.aiOrderId,
+      aiOrderId: video.aiOrderId,
       title,
       taskType: VIDEO_TASK,
     })
 
   await report(PENDING)
-  const result = await report(outcomeOf(await waitForVideo(ids)))
-  unreported.delete(handoffToken)
+  const outcome = outcomeOf(await waitForVideo(video))
+  video.isLate = outcome === PENDING
+  const result = await report(outcome)
+  if (!video.isLate) bought.delete(handoffToken)
   return result
 }

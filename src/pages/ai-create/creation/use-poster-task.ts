@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { type PosterTaskHandoff, ThirdPartyApi } from '@/biz/studio/api'
 import { AIGC_STATUS } from '@/biz/studio/api/records'
+import { openWork } from '@/biz/studio/work-list'
 import { openMiniProgram, returnToMiniProgram } from '@/kit/launch'
 import { type ModalOptions, showModal } from '@/kit/messages'
 import { getCurrentPages, navigateBack, reLaunch, reportFailedMove } from '@/kit/pages'
@@ -23,7 +24,7 @@ import {
   taskOfQuery,
   withHandoff,
 } from './poster-task'
-import { makeTaskPictures, makeTaskVideo } from './task-orders'
+import { boughtVideo, makeTaskPictures, makeTaskVideo } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 
@@ -93,9 +94,13 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     const { activeMethod } = rules.value
     const makesVideo = isVideoTask(task.taskType) && activeMethod === 'generateVideo'
     if (!task.active || !(makesVideo || activeMethod === 'xhsOneclick')) return false
+    const wasLate = boughtVideo(task)?.isLate
     const result = await (makesVideo ? makeTaskVideo(task, rules.value, form) : makeTaskPictures(task, form))
     task.completed = result?.aigcStatus === AIGC_STATUS.generated
-    offerReturn(resultDialog(task, result ?? {}))
+    const lateVideo = wasLate && boughtVideo(task)
+    // The dialog has been declined before: what is left to see is how far the video has got.
+    if (!lateVideo) offerReturn(resultDialog(task, result ?? {}))
+    else if (!hasLeft) openWork(lateVideo.aiOrderId)
     return true
   }
 

@@ -173,6 +173,18 @@ it('reports a video as still generating after three failed asks, and then leads 
   expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
 })
 
+it("buys a task's late pictures once, too", async () => {
+  const { buy, submission } = await open(taskQuery('picture-task'))
+  await backend.fail('/member/wx-shop-task/ai-handoff/get', { status: 0, times: 7 })
+  await buy()
+  expect(await confirmDialog()).toBe('任务已提交')
+  await submission.onSubmitTap()
+  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index')
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务图文已生成')
+  expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
+})
+
 it.each([
   ['finished-task', '任务图文已生成', '贴图号任务素材已生成，请返回任务详情继续发布'],
   ['expired-task', '任务信息已失效', '任务提示词缺失，请返回任务详情重新进入'],

@@ -15,7 +15,7 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { LostOrder, NO_ORDER_NUMBER, offerWorks, PartlyPlaced } from './lost-order'
 import { placeOrders } from './place-orders'
 import { isLoginError } from './poster-task'
-import { boughtVideo } from './task-orders'
+import { boughtMaterial } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 import type { Estimate } from './use-estimate'
@@ -82,7 +82,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
     const fault = formFault()
     if (fault) return toast(fault)
     // Nothing more will be charged for it, so there is no cost to confirm.
-    if (boughtVideo(poster.task)) return sending.run()
+    if (boughtMaterial(poster.task)) return sending.run()
     await opening.run().catch(error => toast(errorText(error, '案例素材准备失败，请重试')))
   }
 

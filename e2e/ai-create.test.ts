@@ -71,7 +71,7 @@ test('two pictures are priced, confirmed, made and paid for', async ({ app, back
   await app.go(`${CREATE}?feature=image&prompt=违禁的画面`)
   await order('3655.12')
   await page.clock.fastForward(8000)
-  await expect(app.top).toContainText(/本次生成未完成.*内容安全校验未通过/s)
+  await expect(app.top).toContainText(/本次生成未完成.*内容安全校验未通过.*退回算力12.50算力/s)
   await app.go(`${CREATE}?feature=image&prompt=海`)
   await button(page, '立即生成').click()
   await expect(confirmation).toContainText('当前余额3655.12算力')

@@ -40,7 +40,7 @@ test('a work is saved and published, and another member copies it', async ({ app
   await expect(toast).toHaveText('已全部保存')
   expect(await phone.get('album')).toHaveLength(2)
   await phone.set('permissions', { albumAuthorized: 'denied' })
-  await button(top, '下载').first().click()
+  await button(top, '下载结果').click()
   await expect(toast).toHaveText('请打开相册权限后重试')
 
   await top.getByRole('switch').click()

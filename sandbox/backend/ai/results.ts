@@ -30,6 +30,12 @@ export const publishQr = (pageId: string): AiOrderResultItem => ({
   expireIn: QR_LIFE_S,
 })
 
+/** The backend gives a finished video also beside the list of results. */
+export const finishedWith = (results: AiOrderResultItem[]) => ({
+  resultDetail: { results },
+  videoUrl: results.find(({ fileType }) => fileType === 'video')?.fileUrl,
+})
+
 /** A note's steps when the work has got this far: first the outline, then picture after picture, then the copy. */
 export function noteSteps(workId: number, pages: number, progress: number): WorkSubTask[] {
   const step = (stage: WorkSubTask['stage'], at: number, [from, to]: [number, number], made: Partial<WorkSubTask>) => {

@@ -4,7 +4,7 @@ import seeds from '../../data/ai-works.json' with { type: 'json' }
 import type { Member } from '../core/accounts'
 import { PICTURE_HOST } from '../core/hosts'
 import type { World } from '../core/world'
-import { NOTE_COPY, noteSteps, publishQr, RESULT_VIDEO } from './results'
+import { finishedWith, NOTE_COPY, noteSteps, publishQr, RESULT_VIDEO } from './results'
 import type { Work } from './work'
 
 const HOUR_MS = 3_600_000
@@ -20,7 +20,7 @@ const KINDS = {
   product: { ...STILL, model: 'gpt-image2', featureTitle: '商品主图' },
   note: { ...STILL, model: 'xhs-oneclick', featureTitle: 'AI爆款图文' },
   video: { ...MOVING, model: 'xskill-super-seed2-lite', featureTitle: '一句话创作视频' },
-  digital: { ...MOVING, model: 'digital-human', featureTitle: '数字人形象' },
+  digital: { ...MOVING, model: 'digital-human', featureTitle: '数字人形象', computeAmount: '45' },
   tvc: { ...MOVING, type: 'tvc', model: 'tvc', featureTitle: '品牌广告片' },
   text: { type: 'text', model: 'prompt-reverse', featureTitle: '提示词反推', computeAmount: '2' },
 }
@@ -49,7 +49,7 @@ function finishedWork(id: number, motifIndex: number, createTime: number): Work 
     // What is not a picture itself was made from one.
     inputParams: { prompt: motif.prompt, ...(kind.type === 'image' ? { imageCount: 1 } : { image: picture }) },
     status: 'completed',
-    resultDetail: { results: resultsOf(id, motif, picture) },
+    ...finishedWith(resultsOf(id, motif, picture)),
     subTasks: steps.map(step => (step.fileUrl ? { ...step, fileUrl: picture } : step)),
     inspirationPublished: false,
     createTime,
@@ -62,7 +62,7 @@ export const pastWorks = (world: World, member: Member) =>
   Array.from({ length: PAST_WORKS[member.id] ?? 0 }, (_, at): Work => {
     const work = finishedWork(Number(member.id) * 1000 + 999 - at, at, world.now() - (2 + at * 7.3) * HOUR_MS)
     if (at % 9 !== 4) return work
-    return { ...work, status: 'failed', errMsg: inTurn(FAILURES, at), resultDetail: undefined, subTasks: [] }
+    return { ...work, status: 'failed', errMsg: inTurn(FAILURES, at), ...finishedWith([]), subTasks: [] }
   })
 
 /** They begin further on in the motifs, so that the square opens with other pictures than the home page. */

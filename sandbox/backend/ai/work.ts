@@ -6,7 +6,16 @@ import { type Member, memberState } from '../core/accounts'
 import { findById, refuse } from '../core/area'
 import { nextId, type World } from '../core/world'
 import { countOf, type Inputs } from './prices'
-import { NOTE_COPY, noteSteps, publishQr, RESULT_AUDIO, RESULT_TEXT, RESULT_VIDEO, resultPicture } from './results'
+import {
+  finishedWith,
+  NOTE_COPY,
+  noteSteps,
+  publishQr,
+  RESULT_AUDIO,
+  RESULT_TEXT,
+  RESULT_VIDEO,
+  resultPicture,
+} from './results'
 import { pastWorks } from './seeded-works'
 
 export interface Work extends AiOrder {
@@ -88,7 +97,7 @@ export function orderWork(world: World, member: Member, { inputs, price, takesMs
       return release(world, member, amounts, { ...business, name: 'AI创作失败退回', time })
     }
     advance(100)
-    Object.assign(work, { status: 'completed', resultDetail: { results: resultsOf(work, inputs) }, finishTime: time })
+    Object.assign(work, { status: 'completed', ...finishedWith(resultsOf(work, inputs)), finishTime: time })
     spendFrozen(world, member, amounts, { ...business, time })
   }
 

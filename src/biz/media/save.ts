@@ -9,7 +9,13 @@ import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 type MediaKind = 'image' | 'video'
 
+interface Telling {
+  showLoading?: boolean
+  showToast?: boolean
+}
+
 const NOTHING_TO_SAVE = '暂无可下载内容'
+const ALBUM_CLOSED = '请打开相册权限后重试'
 
 const isRefusal = (error: unknown) => /auth deny|auth denied|authorize/.test(String(fieldsOf(error).errMsg))
 
@@ -27,25 +33,22 @@ async function putInAlbum(filePath: string, kind: MediaKind) {
   try {
     await (kind === 'video' ? saveVideoToPhotosAlbum : saveImageToPhotosAlbum)({ filePath })
     showToast('已保存到相册', { icon: 'success' })
-    return true
+    return ''
   } catch (error) {
     console.warn('[Media] 保存到相册失败', error)
-    showToast(isRefusal(error) ? '请打开相册权限后重试' : '保存失败，请稍后重试')
-    return false
+    const fault = isRefusal(error) ? ALBUM_CLOSED : '保存失败，请稍后重试'
+    showToast(fault)
+    return fault
   } finally {
     removeFile(filePath).catch(error => console.warn('[Media] A download stays behind', error))
   }
 }
 
-/** Whether the file reached the album; it never rejects. What the album says is shown whatever `showToast` is. */
-export async function saveMediaToAlbum(
-  url: string | undefined,
-  kind: MediaKind = 'image',
-  options: { showLoading?: boolean; showToast?: boolean } = {},
-) {
-  function giveUp(words: string) {
-    if (options.showToast !== false) showToast(words)
-    return false
+/** Resolves why the file is not in the album, or an empty text. What the album says is shown whatever `showToast` is. */
+async function save(url: string | undefined, kind: MediaKind, options: Telling) {
+  function giveUp(fault: string) {
+    if (options.showToast !== false) showToast(fault)
+    return fault
   }
 
   if (!url) return giveUp(NOTHING_TO_SAVE)
@@ -55,14 +58,20 @@ export async function saveMediaToAlbum(
   return filePath ? putInAlbum(filePath, kind) : giveUp('下载失败，请稍后重试')
 }
 
-/** One after the other; a file that fails doesn't stop the rest. */
+/** Whether the file reached the album; it never rejects. */
+export const saveMediaToAlbum = async (url: string | undefined, kind: MediaKind = 'image', options: Telling = {}) =>
+  (await save(url, kind, options)) === ''
+
+/** One after the other. A file that fails doesn't stop the rest, but an album that is closed is closed to them all. */
 export async function saveMediaBatch(urls: (string | undefined)[], kind: MediaKind = 'image') {
   const files = unique(urls.filter(Boolean))
   if (files.length === 0) return showToast(NOTHING_TO_SAVE)
   let saved = 0
   for (const [at, url] of files.entries()) {
-    const save = () => saveMediaToAlbum(url, kind, { showLoading: false, showToast: false })
-    if (await whileLoading(`保存中 ${at + 1}/${files.length}`, save)) saved++
+    const saveNext = () => save(url, kind, { showLoading: false, showToast: false })
+    const fault = await whileLoading(`保存中 ${at + 1}/${files.length}`, saveNext)
+    if (fault === ALBUM_CLOSED) return
+    if (!fault) saved++
   }
   const tally = saved === files.length ? '已全部保存' : `已保存 ${saved}/${files.length}`
   showToast(tally, { icon: saved > 0 ? 'success' : undefined })

@@ -4,6 +4,7 @@ import { parseJsonObject } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 import { withQuery } from '@/tamsel/helper/query'
 import type { AiOrder } from './api'
+import { DIALOGUE_CODE } from './catalogue'
 import { firstText } from './words'
 import { resolveWorkFeature } from './work-feature'
 import { addressesIn, workPromptImages } from './work-references'
@@ -43,13 +44,16 @@ export function buildRegenerateDraft(work: AiOrder, wanted = '') {
   const images = collectWorkImages(work, inputs, feature)
   const styleIndex = (key: string) => String(inputs[key] ?? work[key] ?? '')
   return {
+    // Also what only some tools ask for: a mask, a text to read aloud and its voice.
+    ...inputs,
     feature,
     sourceOrderId: firstText(work.id, work.orderId),
     prompt: firstText(work.prompt, inputs.prompt, inputs.text),
     image: firstText(images[0], work.imageUrl, inputs.image, inputs.imageUrl),
     images,
-    video: firstText(work.videoUrl, inputs.video, inputs.videoUrl, inputs.videoFile, inputs.originalVideo),
-    audio: firstText(work.audioUrl, inputs.audio, inputs.audioUrl, inputs.voiceUrl),
+    // The work's own address is that of what it has made, as a rule.
+    video: firstText(inputs.video, inputs.videoUrl, inputs.videoFile, inputs.originalVideo, work.videoUrl),
+    audio: firstText(inputs.audio, inputs.audioUrl, inputs.voiceUrl, work.audioUrl),
     aspectRatio: firstText(work.aspectRatio, inputs.aspectRatio, inputs.ratio, inputs.aspect_ratio),
     resolution: firstText(work.resolution, inputs.resolution, inputs.image_size, inputs.imageSize),
     duration: firstText(work.videoDuration, work.duration, inputs.duration, inputs.videoDuration),
@@ -70,6 +74,8 @@ export type RegenerateDraft = ReturnType<typeof buildRegenerateDraft>
 /** Opens the creation page, filled in as this work was. The draft waits in storage until that page reads it. */
 export function regenerateWork(work: AiOrder) {
   const draft = buildRegenerateDraft(work)
+  const { feature, model } = draft
   offerStorage(REGENERATE_DRAFT_KEY, draft)
-  navigateTo(withQuery(CREATION_PAGE, { feature: draft.feature, refill: 1 })).catch(reportFailedMove)
+  const capability = model === DIALOGUE_CODE && { capabilityCode: model }
+  navigateTo(withQuery(CREATION_PAGE, { feature, refill: 1, ...capability })).catch(reportFailedMove)
 }

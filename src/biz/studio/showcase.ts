@@ -7,13 +7,12 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { staticUrl } from '@/tamsel/router/url'
 import type { AiCapability } from './api'
+import { DIALOGUE_CODE } from './catalogue'
 import { CREATION_PAGE } from './regenerate'
 import { firstText } from './words'
 import { toFiniteOrNull } from './work-amount'
 
 type Fields = Record<string, unknown>
-
-export const DIALOGUE_CODE = 'digital-human-dialogue'
 
 const showcaseTags = (tags: unknown) => itemsOf(tags).map(textOf).filter(Boolean).slice(0, 4)
 

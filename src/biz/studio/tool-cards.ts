@@ -5,8 +5,9 @@ import { textOf } from '@/tamsel/helper/text'
 import { type AiCapability, ThirdPartyApi } from './api'
 import { withGivenQuery } from './api/client'
 import { capabilityCodeOf } from './capability-kind'
+import { DIALOGUE_CODE } from './catalogue'
 import { CREATION_PAGE } from './regenerate'
-import { DIALOGUE_CODE, inputConfigOf, isCaseEnabled, showcaseCreateUrl } from './showcase'
+import { inputConfigOf, isCaseEnabled, showcaseCreateUrl } from './showcase'
 import { bySort } from './zones'
 
 export type AiToolCard = ReturnType<typeof normalizeCapability>

@@ -1,8 +1,15 @@
 import type { AiOrder } from './api'
 import { holdsAny } from './words'
 
+interface Row {
+  feature: string
+  model?: string[]
+  type?: string[]
+  prompt?: string[]
+}
+
 /** The first row wins that finds one of its words in the work's model, type or prompt. */
-const WORK_FEATURES: { feature: string; model?: string[]; type?: string[]; prompt?: string[] }[] = [
+const WORK_FEATURES: Row[] = [
   { feature: 'womenswearVideo', model: ['qc-womenswear-i2v', 'ai女装视频', '女装'] },
   { feature: 'actionTransfer', model: ['qc-action-transfer-v9', '动作迁移', 'action-transfer'] },
   { feature: 'xhsOneclick', model: ['xhs-oneclick', '爆款图文'] },
@@ -30,18 +37,23 @@ const WORK_FEATURES: { feature: string; model?: string[]; type?: string[]; promp
       'text-video-real',
       'sora',
     ],
-    type: ['video', '视频'],
   },
+]
+
+/** For a work that doesn't name its feature. */
+const GUESSES: Row[] = [
+  { feature: 'video', type: ['video', '视频'] },
   { feature: 'meme', prompt: ['表情包', '梗图'] },
 ]
 
-/** The feature that makes a work like this one: a catalogue key, or "aiWatermarkRemove", which only the backend knows. */
-export function resolveWorkFeature(work: AiOrder) {
-  const row = WORK_FEATURES.find(
+const featureIn = (rows: Row[], work: AiOrder) =>
+  rows.find(
     ({ model = [], type = [], prompt = [] }) =>
       holdsAny(work.rawModel || work.originalModel || work.model, model) ||
       holdsAny(work.displayType || work.type, type) ||
       holdsAny(work.prompt, prompt),
-  )
-  return row?.feature ?? 'image'
-}
+  )?.feature
+
+/** The feature that makes a work like this one: a key of the catalogue, or one that only the backend knows. */
+export const resolveWorkFeature = (work: AiOrder) =>
+  featureIn(WORK_FEATURES, work) || work.featureKey || featureIn(GUESSES, work) || 'image'

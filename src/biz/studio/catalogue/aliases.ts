@@ -1,3 +1,6 @@
+/** A talk of several digital humans, who share the feature of the single one. */
+export const DIALOGUE_CODE = 'digital-human-dialogue'
+
 /** The backend's feature keys and capability codes for features of the catalogue. */
 export const AI_CREATE_FEATURE_ALIASES = new Map([
   ['copywriting', 'watermarkRemove'],
@@ -15,7 +18,7 @@ export const AI_CREATE_FEATURE_ALIASES = new Map([
   ['qc-action-transfer-v9', 'actionTransfer'],
   ['action-transfer', 'actionTransfer'],
   ['actionTransfer', 'actionTransfer'],
-  ['digital-human-dialogue', 'digital'],
+  [DIALOGUE_CODE, 'digital'],
   ['digitalHumanDialogue', 'digital'],
 ])
 

@@ -1,9 +1,9 @@
-import { resolveFeatureKey } from './aliases'
+import { DIALOGUE_CODE, resolveFeatureKey } from './aliases'
 import { AI_CREATE_FEATURES } from './features'
 import type { AiCreateFeature } from './types'
 
 export type * from './types'
-export { AI_CREATE_FEATURES, resolveFeatureKey }
+export { AI_CREATE_FEATURES, DIALOGUE_CODE, resolveFeatureKey }
 
 const entries = new Map<string, AiCreateFeature>(Object.entries(AI_CREATE_FEATURES))
 

@@ -5,6 +5,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
+import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/kit/storage'
 import { type CreationQuery, loadCreationEntry } from './entry'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
@@ -18,6 +19,8 @@ vi.mock('@/tamsel/helper/async', async original => ({
   ...(await original()),
   sleep: (ms: number) => backend.stepTime(ms),
 }))
+
+vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
 
 afterEach(() => {
   for (const question of messages.questions) question.dismiss()
@@ -93,12 +96,17 @@ it('charges a dialogue pair once, however often a later one fails', async () => 
   expect(price()).toBe('90.00算力')
 
   await backend.fail(SUBMIT, { delayMs: 1 })
-  await backend.fail(SUBMIT, { status: 500 })
+  await backend.fail(SUBMIT, { answer: { code: 1041000001, msg: '通道维护中' } })
   await buy()
+  expect(messages.questions).toMatchObject([
+    { options: { title: '已提交1个任务', content: '第2个任务未提交：通道维护中' } },
+  ])
+  expect(form).toMatchObject({ images: ['two.png'], audios: ['two.mp3'] })
+
   await submission.onSubmitTap()
   expect(price()).toBe('45.00算力')
   await submission.onConfirmGenerate()
-  expect(backend.toast()).toBe('已提交2个任务')
+  expect(backend.toast()).toBe('任务已提交')
   await buy()
   const sent = (await backend.calls(SUBMIT)).map(({ body }) => body)
   expect(sent).toMatchObject(
@@ -149,11 +157,32 @@ it("buys a task's video once, though reporting it fails at first", async () => {
   ])
 })
 
-it('reports a video as still generating after three failed asks', async () => {
-  const { buy } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
+it('reports a video as still generating after three failed asks, and then leads to it', async () => {
+  const { buy, submission } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
   await backend.fail('/ai/order/get-by-task-id', { status: 0, times: 99 })
   await buy()
   expect([await confirmDialog(), (await backend.calls('/ai/order/get-by-task-id')).length]).toEqual(['任务已提交', 3])
+
+  // Another tap buys no second one.
+  await submission.onSubmitTap()
+  expect(navigateTo).toHaveBeenCalledWith(expect.stringContaining('/pages/work-detail/index?id='))
+  await backend.mend()
+  await backend.stepTime(20_000)
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务视频已生成')
+  expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
+})
+
+it("buys a task's late pictures once, too", async () => {
+  const { buy, submission } = await open(taskQuery('picture-task'))
+  await backend.fail('/member/wx-shop-task/ai-handoff/get', { status: 0, times: 7 })
+  await buy()
+  expect(await confirmDialog()).toBe('任务已提交')
+  await submission.onSubmitTap()
+  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index')
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('任务图文已生成')
+  expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
 })
 
 it.each([
@@ -185,6 +214,12 @@ it.each([
   await buy()
   expect(messages.questions).toMatchObject([{ options: { title, content: expect.stringContaining('“作品”') } }])
   expect(messages.toast).toBeUndefined()
+})
+
+it('orders a video whose quality cannot be chosen at the one that was priced', async () => {
+  const { buy } = await open({ feature: 'shortVideo', prompt: '海' })
+  await buy()
+  expect(await backend.calls('/ai/order/video/generate')).toMatchObject([{ body: { resolution: '720p' } }])
 })
 
 it("only toasts the backend's own no, after which a retry is safe", async () => {

@@ -6,7 +6,7 @@ import { fieldsOf, isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import type { CreationEntry } from './entry'
 import type { CreationFeature } from './feature-config'
-import { type CreationForm, clampImageCount, readsAsTrue, STYLE_LISTS } from './form'
+import { type CreationForm, clampImageCount, readsAsTrue, STYLE_LISTS, VOICE_PARAMETERS } from './form'
 import { presentModelCode, textsOf, withSeconds } from './model-options'
 import type { CreationRules } from './rules'
 
@@ -45,10 +45,17 @@ export function draftFill(rules: CreationRules, draft: Draft): Partial<CreationF
   const offered = (options: unknown[], value: unknown) => options.map(textOf).find(option => option === textOf(value))
   const count = offered(rules.imageCountOptions, clampImageCount(draft.imageCount || draft.n))
   const motionModes = rules.config.motionModeOptions?.map(({ value }) => value) ?? []
+  const voice = VOICE_PARAMETERS.map(({ field }) => [field, { [field]: textOf(draft[field]) || undefined }])
+  const texts = rules.textFields.map(({ key, defaultValue }) => [key, textOf(draft[key]) || defaultValue])
+  const dynamicTextInputs = Object.fromEntries(texts)
   const styles = STYLE_LISTS.map(({ field, options }) => [field, offered([...options.keys()], draft[field])])
 
   const byField: Record<string, Partial<CreationForm>> = {
     prompt: { prompt: String(draft.prompt ?? '') || undefined },
+    text: { text: String(draft.text ?? '') || undefined },
+    voiceId: { voiceId: offered(rules.voiceIdOptions, draft.voiceId) },
+    emotion: { emotion: offered(rules.emotionOptions, draft.emotion) },
+    ...Object.fromEntries([...voice, ...texts.map(([key]) => [key, { dynamicTextInputs }])]),
     images: { images: images.slice(0, rules.maxImages) },
     image: { image, imageLocalPath: '' },
     mask: { maskUrl: textOf(draft.maskUrl || draft.mask_url || draft.mask || draft.maskImageUrl) },

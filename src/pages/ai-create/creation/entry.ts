@@ -1,8 +1,7 @@
 // Which feature the page's address asks for, and what the backend knows about it.
 import { type AiCapability, ThirdPartyApi } from '@/biz/studio/api'
 import type { CapabilityQuery } from '@/biz/studio/api/capabilities'
-import { resolveFeatureKey } from '@/biz/studio/catalogue'
-import { DIALOGUE_CODE } from '@/biz/studio/showcase'
+import { DIALOGUE_CODE, resolveFeatureKey } from '@/biz/studio/catalogue'
 import { unique } from '@/tamsel/helper/list'
 import { textOf } from '@/tamsel/helper/text'
 import { peekDraft } from './draft'

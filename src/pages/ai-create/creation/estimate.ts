@@ -2,17 +2,17 @@ import Big from 'big.js'
 import { type CapabilityEstimate, ThirdPartyApi } from '@/biz/studio/api'
 import { amountOf, decimalOf } from '@/tamsel/helper/number'
 import type { CreationForm } from './form'
-import { type DialoguePair, isEveryImagePaired } from './media-lists'
+import { type DialoguePair, dialoguePairs, isEveryImagePaired } from './media-lists'
 import { buildCapabilityOrderRequest, ownEstimateQuery } from './order'
 import type { CreationRules } from './rules'
 
-/** A dialogue is one order for each pair, so its price is that of the pairs which are still to be sent. */
-export async function askEstimate(rules: CreationRules, form: CreationForm, unsentPairs: DialoguePair[]) {
+/** A dialogue is one order for each pair, so its price is the sum of theirs. */
+export async function askEstimate(rules: CreationRules, form: CreationForm) {
   if (!rules.hasCapability) return ThirdPartyApi.estimateAmount(ownEstimateQuery(rules, form))
   const ask = (pair?: DialoguePair) =>
     ThirdPartyApi.estimateCapabilityAmount(buildCapabilityOrderRequest(rules, form, pair))
   if (!rules.isDialogueFeature || !isEveryImagePaired(form)) return ask()
-  const answers = await Promise.all(unsentPairs.map(ask))
+  const answers = await Promise.all(dialoguePairs(form).map(ask))
   const sum = answers.reduce((total, answer) => total.plus(amountOf(answer?.computeAmount ?? answer?.amount)), Big(0))
   return { assetType: 'COMPUTE', amount: sum.toFixed() }
 }

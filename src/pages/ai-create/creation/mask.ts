@@ -2,6 +2,7 @@
 
 import type { Size } from '@/kit/media/image-info'
 import { type Box, exportStrokes, type Point, type Stroke } from '@/kit/strokes'
+import { range } from '@/tamsel/helper/list'
 import { clamp } from '@/tamsel/helper/number'
 import { uploadAndRemove } from './upload'
 
@@ -24,7 +25,9 @@ export const maskStageHeight = ({ width, height }: Size) =>
 /** A finger that leaves the stage paints along its border. */
 export const onStage = ({ x, y }: Point, stage: Size) => ({ x: clamp(x, 0, stage.width), y: clamp(y, 0, stage.height) })
 
-export const isStepFrom = (last: Point, next: Point) => Math.hypot(next.x - last.x, next.y - last.y) >= SHORTEST_STEP
+const distance = (one: Point, other: Point) => Math.hypot(other.x - one.x, other.y - one.y)
+
+export const isStepFrom = (last: Point, next: Point) => distance(last, next) >= SHORTEST_STEP
 
 /** The part of the stage that the mask shows, and its pixels: the picture's own, without the margins beside it. */
 export function maskFrame(picture: Size, stage: Size): { view: Box; pixels: Size } {
@@ -37,8 +40,32 @@ export function maskFrame(picture: Size, stage: Size): { view: Box; pixels: Size
   return { view: { x: (stage.width - width) / 2, y: (stage.height - height) / 2, width, height }, pixels: picture }
 }
 
-export async function uploadMask(strokes: Stroke[], picture: Size, stage: Size) {
-  const path = await exportStrokes(strokes, { ...maskFrame(picture, stage), colour: MASK_COLOUR, ground: '#000000' })
+const nearestIn = ({ x, y, width, height }: Box, point: Point) => ({
+  x: clamp(point.x, x, x + width),
+  y: clamp(point.y, y, y + height),
+})
+
+/** Looks between the points too: a quick finger can leave none on a narrow picture that it crosses. */
+function reaches(view: Box, { brushSize, points }: Stroke) {
+  return points.some((to, at) => {
+    const from = points[at - 1] ?? to
+    const steps = Math.ceil(distance(from, to) / SHORTEST_STEP)
+    return range(0, steps).some(step => {
+      const share = steps && step / steps
+      const point = { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }
+      return distance(point, nearestIn(view, point)) < brushSize / 2
+    })
+  })
+}
+
+/** Strokes that lie wholly in the margins are none: the mask would be black. */
+export function maskOf(strokes: Stroke[], picture: Size, stage: Size) {
+  const frame = maskFrame(picture, stage)
+  return { ...frame, strokes: strokes.filter(stroke => reaches(frame.view, stroke)) }
+}
+
+export async function uploadMask({ strokes, ...frame }: ReturnType<typeof maskOf>) {
+  const path = await exportStrokes(strokes, { ...frame, colour: MASK_COLOUR, ground: '#000000' })
   if (!path) throw new Error('涂抹图片导出失败')
   return uploadAndRemove(path)
 }

@@ -57,7 +57,8 @@ export const videoOrder = (rules: CreationRules, form: CreationForm) => ({
   fieldValue: fieldValueOf(rules, form),
   duration: secondsOf(form.duration),
   aspectRatio: form.aspectRatio,
-  resolution: form.resolution || rules.config.defaultResolution || '720p',
+  // Without such a field the form's value was neither shown nor priced.
+  resolution: (rules.hasField('resolution') && form.resolution) || '720p',
 })
 
 /** Orders a feature that has no capability. The method's name comes from outside, so it only chooses among these. */

@@ -4,7 +4,7 @@ import { draftFill } from './draft'
 import { type CreationQuery, detailQueries, featureOf, settleQuery } from './entry'
 import { describeFeature } from './feature-config'
 import { type CreationForm, newCreationForm } from './form'
-import { maskFrame, maskStageHeight } from './mask'
+import { maskFrame, maskOf, maskStageHeight } from './mask'
 import { addImages, removeImage } from './media-lists'
 import { promptLibraryOf } from './prompt-library'
 import { creationRules } from './rules'
@@ -127,6 +127,16 @@ it('cuts the mask to the picture inside the stage', () => {
     view: { x: 70, y: 0, width: 205, height: 410 },
     pixels: portrait,
   })
+})
+
+it.each([
+  ['a dot beside the photo', [40, 200], [40, 200], 0],
+  ['a dot whose rim touches it', [60, 200], [60, 200], 1],
+  ['a line down the margin', [20, 0], [40, 410], 0],
+  ['a quick swipe from margin to margin', [0, 200], [345, 210], 1],
+])('takes only what reaches the photo: %s', (_, from, to, count) => {
+  const stroke = { brushSize: 30, points: [from, to].map(([x = 0, y = 0]) => ({ x, y })) }
+  expect(maskOf([stroke], { width: 1000, height: 2000 }, { width: 345, height: 410 }).strokes).toHaveLength(count)
 })
 
 it.each([

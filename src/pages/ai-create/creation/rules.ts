@@ -1,8 +1,7 @@
 // What the form shows and demands, for the model and the variant that are chosen.
 import type { CapabilityRoute } from '@/biz/studio/api'
-import type { CreationSettings } from '@/biz/studio/catalogue'
+import { type CreationSettings, DIALOGUE_CODE } from '@/biz/studio/catalogue'
 import { isFieldRequired } from '@/biz/studio/config-rules'
-import { DIALOGUE_CODE } from '@/biz/studio/showcase'
 import { itemsOf, range, unique } from '@/tamsel/helper/list'
 import { isDialogueTemplate } from './entry'
 import type { CreationFeature, CreationFeatureConfig } from './feature-config'

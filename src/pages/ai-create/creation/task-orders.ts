@@ -19,20 +19,6 @@ const VIDEO_ASKS = { times: 12, firstMs: 1200, everyMs: 5000, forgiven: 2 }
 const hasEnded = (task: PosterTaskHandoff | null | undefined) =>
   task?.aigcStatus === AIGC_STATUS.generated || task?.aigcStatus === AIGC_STATUS.failed
 
-export async function makeTaskPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
-  const { prompt, images, aspectRatio, resolution, imageCount } = form
-  const order = { handoffToken, prompt: prompt.trim(), imageUrls: filled(images), aspectRatio, resolution, imageCount }
-  const accepted = await buying(ThirdPartyApi.generatePosterTaskAigc(order))
-  for (let ask = 0; ask < PICTURE_ASKS.times && !hasEnded(accepted); ask++) {
-    await sleep(PICTURE_ASKS.everyMs)
-    const task = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken }).catch(
-      error => void console.warn('[AI Create] 贴图号任务素材状态轮询失败', error),
-    )
-    if (hasEnded(task)) return task
-  }
-  return accepted
-}
-
 /** "ai_order_123" is the task of order 123. */
 export function orderIdsOf(answer: CreatedOrder | null) {
   const { orderId, record, id, taskId } = typeof answer === 'object' ? (answer ?? {}) : { taskId: String(answer) }
@@ -46,12 +32,44 @@ export function orderIdsOf(answer: CreatedOrder | null) {
   }
 }
 
-type OrderIds = ReturnType<typeof orderIdsOf>
+interface Material extends Partial<ReturnType<typeof orderIdsOf>> {
+  /** The member has been told that it takes longer. */
+  isLate?: boolean
+}
 
-/** Videos that are paid for but not reported to their task, by its token. It outlives the page, as a login may come between. */
-const unreported = new Map<string, OrderIds>()
+/** By a task's token, the material that is paid for, until its end is known. A login may come between, and a new page. */
+const bought = new Map<string, Material>()
 
-export const hasUnreportedVideo = ({ handoffToken }: PosterTaskState) => unreported.has(handoffToken)
+export const boughtMaterial = ({ handoffToken }: PosterTaskState) => bought.get(handoffToken)
+
+function keepUntilMade({ handoffToken }: PosterTaskState, material: Material, isMade: boolean) {
+  material.isLate = !isMade
+  if (isMade) bought.delete(handoffToken)
+}
+
+function orderPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
+  const { prompt, images, aspectRatio, resolution, imageCount } = form
+  const order = { handoffToken, prompt: prompt.trim(), imageUrls: filled(images), aspectRatio, resolution, imageCount }
+  return buying(ThirdPartyApi.generatePosterTaskAigc(order))
+}
+
+/** They are bought once: when they are late, it goes on with waiting. */
+export async function makeTaskPictures(task: PosterTaskState, form: CreationForm) {
+  const { handoffToken } = task
+  const known = boughtMaterial(task)
+  let handoff = known ? null : await orderPictures(task, form)
+  const pictures = known ?? {}
+  bought.set(handoffToken, pictures)
+  for (let ask = 0; ask < (pictures.isLate ? 1 : PICTURE_ASKS.times) && !hasEnded(handoff); ask++) {
+    await sleep(PICTURE_ASKS.everyMs)
+    handoff = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken }).catch(error => {
+      console.warn('[AI Create] 贴图号任务素材状态轮询失败', error)
+      return null
+    })
+  }
+  keepUntilMade(task, pictures, hasEnded(handoff))
+  return handoff
+}
 
 async function orderVideo(rules: CreationRules, form: CreationForm) {
   const references: string[] = []
@@ -67,9 +85,9 @@ async function orderVideo(rules: CreationRules, form: CreationForm) {
 const statusOf = (work: AiOrder) => textOf(work.status).toLowerCase()
 
 /** The work as it was last heard of. */
-async function waitForVideo({ taskId }: OrderIds) {
+async function waitForVideo({ taskId, isLate }: Material) {
   let work: AiOrder = {}
-  for (let ask = 0; ask < VIDEO_ASKS.times; ask++) {
+  for (let ask = 0; ask < (isLate ? 1 : VIDEO_ASKS.times); ask++) {
     await sleep(ask === 0 ? VIDEO_ASKS.firstMs : VIDEO_ASKS.everyMs)
     try {
       work = (await ThirdPartyApi.getResult({ taskId })) ?? work
@@ -92,24 +110,25 @@ function outcomeOf(work: AiOrder): Partial<PosterTaskReport> {
   return { copy, imageUrls: [], videoUrl, videoUrls: [videoUrl] }
 }
 
-/** After a failed report it goes on at the report: the video is bought once. */
+/** The video is bought once: after a failed report, or when it was late, it goes on from there. */
 export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules, form: CreationForm) {
   const { handoffToken, enrollId, productName } = task
-  const ids = unreported.get(handoffToken) ?? (await orderVideo(rules, form))
-  unreported.set(handoffToken, ids)
+  const video = boughtMaterial(task) ?? (await orderVideo(rules, form))
+  bought.set(handoffToken, video)
   const title = `${productName} 视频号带货素材`.trim()
   const report = (outcome: Partial<PosterTaskReport>) =>
     ThirdPartyApi.savePosterTaskAigcResult({
       ...outcome,
       handoffToken,
       enrollId,
-      aiOrderId: ids.aiOrderId,
+      aiOrderId: video.aiOrderId,
       title,
       taskType: VIDEO_TASK,
     })
 
   await report(PENDING)
-  const result = await report(outcomeOf(await waitForVideo(ids)))
-  unreported.delete(handoffToken)
+  const outcome = outcomeOf(await waitForVideo(video))
+  const result = await report(outcome)
+  keepUntilMade(task, video, outcome !== PENDING)
   return result
 }

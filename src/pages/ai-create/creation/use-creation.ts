@@ -5,7 +5,6 @@ import { creationLabels } from './labels'
 import { useCreationForm } from './use-creation-form'
 import { useCreationLogin } from './use-creation-login'
 import { useEstimate } from './use-estimate'
-import { useOrders } from './use-orders'
 import { usePictures } from './use-pictures'
 import { usePosterTask } from './use-poster-task'
 import { useRecordings } from './use-recordings'
@@ -15,8 +14,7 @@ export function createCreation(entry: CreationEntry) {
   const { applyQuery, applyRegenerateDraft, ...state } = useCreationForm(entry)
   const login = useCreationLogin(entry)
   const poster = usePosterTask(state, login)
-  const orders = useOrders(state)
-  const estimate = useEstimate(state, orders.unsentPairs)
+  const estimate = useEstimate(state)
 
   const takeUpTask = () => poster.loadHandoff().then(applyRegenerateDraft).then(estimate.scheduleEstimate)
 
@@ -33,7 +31,7 @@ export function createCreation(entry: CreationEntry) {
     labels: computed(() => creationLabels(state.rules.value)),
     poster,
     estimate,
-    submission: useSubmission(state, { login, estimate, orders, poster }),
+    submission: useSubmission(state, { login, estimate, poster }),
     pictures: usePictures(state, login),
     recordings: useRecordings(state, login, estimate.scheduleEstimate),
   }

@@ -1,11 +1,11 @@
-import { computed, onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { CapabilityEstimate } from '@/biz/studio/api'
 import { buildComputePriceLabel, estimateComputeAmount } from '@/biz/studio/price'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { askEstimate, scaledEstimate } from './estimate'
 import { clampImageCount } from './form'
-import type { DialoguePair } from './media-lists'
+import { dialoguePairs } from './media-lists'
 import type { FormState } from './use-creation-form'
 
 const QUIET_MS = 250
@@ -16,7 +16,7 @@ const PRICED_FIELDS = [
 ]
 
 /** The price of the form as it stands, asked a moment after the last change that can alter it. */
-export function useEstimate({ form, rules }: FormState, unsentPairs: Readonly<Ref<DialoguePair[]>>) {
+export function useEstimate({ form, rules }: FormState) {
   const estimateResult = shallowRef<CapabilityEstimate | null>()
   const estimating = ref(false)
   const timer = useTimer()
@@ -28,7 +28,7 @@ export function useEstimate({ form, rules }: FormState, unsentPairs: Readonly<Re
     timer.stop()
     const isLatest = runs.begin()
     estimating.value = true
-    const answer = await askEstimate(rules.value, form, unsentPairs.value).catch(error => {
+    const answer = await askEstimate(rules.value, form).catch(error => {
       if (isLatest()) console.warn('[AI Create] 试算价格失败', error)
       return null
     })
@@ -56,7 +56,8 @@ export function useEstimate({ form, rules }: FormState, unsentPairs: Readonly<Re
     form.imageCount = count
   }
 
-  watch([...PRICED_FIELDS.map(field => () => form[field]), () => JSON.stringify(unsentPairs.value)], scheduleEstimate)
+  const pricedPairs = () => rules.value.isDialogueFeature && JSON.stringify(dialoguePairs(form))
+  watch([...PRICED_FIELDS.map(field => () => form[field]), pricedPairs], scheduleEstimate)
   watch(
     () => rules.value.selectedModel,
     () => {

@@ -1,12 +1,14 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { type PosterTaskHandoff, ThirdPartyApi } from '@/biz/studio/api'
 import { AIGC_STATUS } from '@/biz/studio/api/records'
+import { openStudioPage, openWork, WORKS_PAGE } from '@/biz/studio/work-list'
 import { openMiniProgram, returnToMiniProgram } from '@/kit/launch'
 import { type ModalOptions, showModal } from '@/kit/messages'
 import { getCurrentPages, navigateBack, reLaunch, reportFailedMove } from '@/kit/pages'
 import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { errorText } from '@/tamsel/helper/error'
 import { unique } from '@/tamsel/helper/list'
+import type { Id } from '@/tamsel/request'
 import { AI_HOME_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 import { textsOf } from './model-options'
@@ -23,7 +25,7 @@ import {
   taskOfQuery,
   withHandoff,
 } from './poster-task'
-import { makeTaskPictures, makeTaskVideo } from './task-orders'
+import { boughtMaterial, makeTaskPictures, makeTaskVideo } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 
@@ -62,6 +64,13 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     void showModal({ ...dialog, confirmText: '返回任务' }).then(({ confirm }) => (confirm ? returnToTask() : undefined))
   }
 
+  /** For a member who has declined to return before the material is made. */
+  function showProgress(workId?: Id) {
+    if (hasLeft) return
+    if (workId) openWork(workId)
+    else openStudioPage(WORKS_PAGE)
+  }
+
   function fillFrom({ prompt, generatedImageUrls, taskImageUrls }: PosterTaskHandoff) {
     const { hasField, maxImages } = rules.value
     const pictures = unique([generatedImageUrls, taskImageUrls].flatMap(textsOf))
@@ -93,9 +102,12 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     const { activeMethod } = rules.value
     const makesVideo = isVideoTask(task.taskType) && activeMethod === 'generateVideo'
     if (!task.active || !(makesVideo || activeMethod === 'xhsOneclick')) return false
+    const wasLate = boughtMaterial(task)?.isLate
     const result = await (makesVideo ? makeTaskVideo(task, rules.value, form) : makeTaskPictures(task, form))
     task.completed = result?.aigcStatus === AIGC_STATUS.generated
-    offerReturn(resultDialog(task, result ?? {}))
+    const late = wasLate && boughtMaterial(task)
+    if (late) showProgress(late.aiOrderId)
+    else offerReturn(resultDialog(task, result ?? {}))
     return true
   }
 

@@ -12,26 +12,25 @@ import { fieldsOf } from '@/tamsel/helper/record'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
-import { buying, LostOrder, NO_ORDER_NUMBER, offerWorks } from './lost-order'
+import { LostOrder, NO_ORDER_NUMBER, offerWorks, PartlyPlaced } from './lost-order'
+import { placeOrders } from './place-orders'
 import { isLoginError } from './poster-task'
-import { hasUnreportedVideo } from './task-orders'
+import { boughtMaterial } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 import type { Estimate } from './use-estimate'
-import type { Orders } from './use-orders'
 import type { PosterTask } from './use-poster-task'
 import { validateCreationForm } from './validate'
 
 interface Parts {
   login: CreationLogin
   estimate: Estimate
-  orders: Orders
   poster: PosterTask
 }
 
 const NO_PRICE = '价格试算失败，请稍后重试'
 
-export function useSubmission({ form, rules }: FormState, { login, estimate, orders, poster }: Parts) {
+export function useSubmission({ form, rules }: FormState, { login, estimate, poster }: Parts) {
   const user = useUserStore()
   const exit = useExit()
   const confirmVisible = ref(false)
@@ -56,7 +55,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
   })
 
   async function order() {
-    const answers = await buying(orders.placeOrders())
+    const answers = await placeOrders(rules.value, form)
     if (!answers[0]) throw new LostOrder(NO_ORDER_NUMBER)
     isSubmitted.value = true
     toastSuccess(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
@@ -70,7 +69,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
     try {
       if (!(await poster.submitForTask())) await order()
     } catch (error) {
-      if (error instanceof LostOrder) void offerWorks(error)
+      if (error instanceof LostOrder || error instanceof PartlyPlaced) void offerWorks(error)
       else if (poster.task.active && isLoginError(error)) poster.promptPosterTaskLogin()
       else toast(errorText(error, '生成失败'))
     }
@@ -83,7 +82,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, ord
     const fault = formFault()
     if (fault) return toast(fault)
     // Nothing more will be charged for it, so there is no cost to confirm.
-    if (hasUnreportedVideo(poster.task)) return sending.run()
+    if (boughtMaterial(poster.task)) return sending.run()
     await opening.run().catch(error => toast(errorText(error, '案例素材准备失败，请重试')))
   }
 

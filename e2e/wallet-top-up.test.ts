@@ -32,9 +32,12 @@ test('a top-up that cannot be created keeps its amount; one left unpaid is paid 
   backend,
   page,
 }) => {
-  await backend.fail('/pay/wallet/recharge/create', { answer: { code: 0, msg: '', data: { id: 1 } } })
   await app.open('/pages/pay/recharge')
+  await app.top.getByLabel('充值金额').fill('50001')
+  await button(app.top, '确认充值').click()
+  await expect(app.toast).toHaveText('单笔充值金额为0.01至50000元')
   await app.top.getByLabel('充值金额').fill('12.3')
+  await backend.fail('/pay/wallet/recharge/create', { answer: { code: 0, msg: '', data: { id: 1 } } })
   await button(app.top, '确认充值').click()
   await expect(app.toast).toHaveText('充值订单创建失败，请稍后重试')
   await button(app.top, '确认充值').click()

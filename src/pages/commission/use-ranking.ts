@@ -1,9 +1,10 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import {
   currentMonthRange,
   currentWeekRange,
   type getBrokerageUserRankPageByUserCount,
 } from '@/tamsel/api/trade/brokerage'
+import { useToday } from '@/tamsel/composables/use-clock'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { formatDateText } from '@/tamsel/helper/date'
 import { unwrap } from '@/tamsel/request'
@@ -19,6 +20,7 @@ function periodOf(tab: number) {
 
 /** A ranking over this week or this month. The period is fixed with the first page, so that all pages share it. */
 export function useRanking(getPage: typeof getBrokerageUserRankPageByUserCount) {
+  const today = useToday()
   const currentTab = ref(0)
   const times = shallowRef(periodOf(0))
 
@@ -31,6 +33,9 @@ export function useRanking(getPage: typeof getBrokerageUserRankPageByUserCount) 
     times.value = periodOf(currentTab.value)
     return list.restart()
   }
+
+  // A new week or month may begin under the open page.
+  watch(today, () => periodOf(currentTab.value)[0] === times.value[0] || restart())
 
   return { currentTab, times, list, restart }
 }

@@ -25,8 +25,11 @@ async function wechatPayee() {
   return undefined
 }
 
+/** A member without a distribution record has none. */
+const readCommission = async () => ({ brokeragePrice: 0, frozenPrice: 0, ...(await unwrap(getBrokerageUser())) })
+
 export function useWithdrawal() {
-  const brokerageInfo = useLoad(() => unwrap(getBrokerageUser()), { member: true, refusal: 'failed' })
+  const brokerageInfo = useLoad(readCommission, { member: true, refusal: 'failed' })
   const { form, errors, validate, reset } = useForm(
     emptyForm,
     withdrawRules(() => brokerageInfo.data?.brokeragePrice),

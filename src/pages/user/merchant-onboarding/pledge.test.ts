@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
@@ -45,4 +46,19 @@ test('a pledge whose answer is lost shows as made, and to that member only', asy
   useUserStore().logout()
   await backend.settled()
   expect(state.value).toMatchObject({ status: 'NOT_PLEDGED', pledgeAmount: '1000', pledgedBalance: '0' })
+})
+
+test('whoever signs in on the page is told of their own compute, once it is known', async () => {
+  const { record, button } = inPage(usePledge).result
+  await backend.settled()
+  expect(button.value.type).toBe('LOGIN')
+
+  await backend.fail('/energy/merchant-onboarding/status', { delayMs: 50 })
+  await backend.signIn()
+  await nextTick()
+  expect([record.data, button.value.type]).toEqual([undefined, 'LOADING'])
+
+  await backend.signIn(10002)
+  await backend.settled()
+  expect([record.data?.availableBalance, button.value.type]).toEqual(['46.5', 'INSUFFICIENT'])
 })

@@ -1,42 +1,49 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { showModal } from '@/kit/messages'
-import { onShow } from '@/kit/pages'
 import { getConfig, getStatus, pledge } from '@/tamsel/api/energy/merchant-onboarding'
-import { onSignOut } from '@/tamsel/composables/on-sign-out'
+import { onMemberChange } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
+import { useLoad } from '@/tamsel/composables/use-load'
 import { CUSTOMER_SERVICE_URL } from '@/tamsel/config'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
-import { answerOf, isSuccess } from '@/tamsel/request'
+import { answerOf, isSuccess, unwrap } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } from './pledge'
 
+const NOT_LOADED = '封存状态加载失败'
+
 export function usePledge() {
   const user = useUserStore()
-  const state = shallowRef(normalizePledgeStatus())
-  const loadError = ref('')
+  const record = useLoad(readStatus, { on: 'show', refusal: 'failed' })
 
-  const { run: loadMerchantStatus, busy: loading } = useAction(async () => {
-    loadError.value = ''
-    const answer = await answerOf(user.isLogin ? getStatus() : getConfig())
-    if (isSuccess(answer)) state.value = normalizePledgeStatus(answer.data)
-    else loadError.value = '封存状态加载失败'
-  })
+  const state = computed(() => record.data ?? normalizePledgeStatus())
+  const amountText = computed(() => state.value.pledgeAmount ?? '--')
+  const loadError = computed(() => (record.message && !record.isBusy ? NOT_LOADED : ''))
+
+  async function readStatus() {
+    return normalizePledgeStatus(await unwrap(user.isLogin ? getStatus() : getConfig(), NOT_LOADED))
+  }
 
   const { run: sendPledge, busy: submitting } = useAction(async () => {
+    const sender = user.memberId
     const answer = await answerOf(pledge())
+    if (user.memberId !== sender) return
     // Without an answer the compute may be pledged all the same.
-    if (!answer) return loadMerchantStatus()
+    if (!answer) await record.reload()
     if (!isSuccess(answer)) return
-    state.value = normalizePledgeStatus(answer.data)
-    toast(`${formatComputeAmount(state.value.pledgedBalance)} 算力封存成功`)
+    record.data = normalizePledgeStatus(answer.data)
+    toast(`${formatComputeAmount(record.data.pledgedBalance)} 算力封存成功`)
   })
 
-  const amountText = computed(() => state.value.pledgeAmount ?? '--')
   const button = computed(() =>
-    resolveMerchantButton(state.value, { isLogin: user.isLogin, loading: loading.value, submitting: submitting.value }),
+    resolveMerchantButton(state.value, {
+      isLogin: user.isLogin,
+      loading: record.isBusy,
+      submitting: submitting.value,
+    }),
   )
 
   const { run: merchantPledgeAction } = useAction(async () => {
@@ -52,8 +59,8 @@ export function usePledge() {
     if (confirm) await sendPledge()
   })
 
-  onShow(loadMerchantStatus)
-  onSignOut(() => (state.value = normalizePledgeStatus({ pledgeAmount: state.value.pledgeAmount ?? undefined })))
+  // What a visitor is told says nothing of the balance of whoever signs in.
+  onMemberChange(hasLeft => (user.isLogin || hasLeft) && record.reload({ clear: true }))
 
-  return { state, amountText, loadError, button, loadMerchantStatus, merchantPledgeAction }
+  return { record, state, amountText, loadError, button, merchantPledgeAction }
 }

@@ -53,9 +53,9 @@ test.each([
   [{ refundAmount: 0, payAmount: 95, paymentTotal: 1, payChannelCodeDesc: '支付宝' }, ['95元', '支付宝']],
   [{ payChannelCode: 'compute', payAmount: 95, paymentTotal: 99.75 }, ['99.75算力', '算力支付']],
   [{ payType: 3, refundPrice: 40 }, ['40积分', '原支付渠道']],
-  [{ ...PAID_TWO_WAYS, refundPrice: 47.5 }, ['42.75元 + 4.75算力', '钱包余额和算力支付']],
-  [{ ...PAID_TWO_WAYS, refundPrice: 23.75 }, ['21.37元 + 2.38算力', '钱包余额和算力支付']],
-  [PAID_TWO_WAYS, ['42.75元 + 4.75算力', '钱包余额和算力支付']],
+  [{ ...PAID_TWO_WAYS, refundPrice: 47.5 }, ['42.75元 + 4.75算力', '钱包余额和算力']],
+  [{ ...PAID_TWO_WAYS, refundPrice: 23.75 }, ['21.37元 + 2.38算力', '钱包余额和算力']],
+  [PAID_TWO_WAYS, ['42.75元 + 4.75算力', '钱包余额和算力']],
 ])('the refund of %j', (order, expected) => {
   expect(Object.values(refundDisplay(order))).toEqual(expected)
 })

@@ -6,7 +6,6 @@ import { numberOf } from './pricing'
 
 const COMPUTE = '算力'
 const YUAN = '元'
-const COMPUTE_PAYMENT = '算力支付'
 
 export interface RechargePaymentDisplay {
   /** Paid partly in compute and partly through a channel. */
@@ -68,9 +67,9 @@ function comboRefund(refunded: number, { channelPaidAmount, computePaidAmount }:
 export function refundDisplay(order: RechargeOrderPayment) {
   const payment = rechargePaymentDisplay(order)
   const isCompute = isComputeChannel(order)
-  const channel = isCompute ? COMPUTE_PAYMENT : order.payChannelCodeDesc || '原支付渠道'
+  const channel = isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道'
   const named = numberOf(firstGiven(order.refundAmount, order.refundPrice))
-  if (payment.combo) return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE_PAYMENT}` }
+  if (payment.combo) return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE}` }
   const paid = firstGiven(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
   return { amount: `${named > 0 ? named : numberOf(paid)}${refundUnit(order)}`, channel }
 }

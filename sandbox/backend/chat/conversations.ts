@@ -15,7 +15,12 @@ export const ownConversation = ({ world, member }: Call, id: unknown) =>
 
 const messagesOf = (turn: Turn): AiChatMessage[] => [
   { id: turn.askedId, type: 'user', content: turn.asked, attachmentUrls: turn.pictures ?? null },
-  { id: turn.answerId, type: 'assistant', content: turn.answer, reasoningContent: turn.reasoning ?? null },
+  {
+    id: turn.answerId,
+    type: 'assistant',
+    content: turn.isBeingWritten ? '' : turn.answer,
+    reasoningContent: (!turn.isBeingWritten && turn.reasoning) || null,
+  },
 ]
 
 export default defineArea({

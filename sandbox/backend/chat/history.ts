@@ -13,6 +13,8 @@ export interface Turn {
   reasoning?: string
   answer: string
   time: number
+  /** Until then it is stored empty. */
+  isBeingWritten?: boolean
 }
 
 export interface StoredConversation {

@@ -1,4 +1,4 @@
-// A reply is stored and paid for at once, and then trickles out as server-sent events.
+// A reply is paid for at once, trickles out as server-sent events, and is stored whole with the last of them.
 import { setTimeout as pause } from 'node:timers/promises'
 import type { ChatSendRequest, ChatStreamFrame } from '@/biz/api/chat'
 import { type Call, defineArea, refuse } from '../core/area'
@@ -61,18 +61,24 @@ function splitInsideCharacter(bytes: Uint8Array) {
   return seam ? [bytes.slice(0, seam), bytes.slice(seam)] : [bytes]
 }
 
-function trickle(events: string[], { kind, thinkMs = 700, pauseMs = kind === 'long' ? 2 : 45 }: Course) {
-  const whole = events.map(text => new TextEncoder().encode(text))
+function trickle(turn: Turn, course: Course) {
+  const { kind, thinkMs = 700, pauseMs = kind === 'long' ? 2 : 45 } = course
+  const whole = eventsOf(turn, course).map(text => new TextEncoder().encode(text))
   const chunks = kind === 'split' ? whole.flatMap(splitInsideCharacter) : whole
   let sent = 0
+  const store = () => {
+    turn.isBeingWritten = false
+  }
   return new ReadableStream({
     async pull(stream) {
       await pause(sent === 0 ? thinkMs : pauseMs)
       const chunk = chunks[sent++]
+      if (sent >= chunks.length) store()
       if (chunk) stream.enqueue(chunk)
       else if (kind === 'cut') stream.error(new Error('The reply was cut on purpose'))
       else stream.close()
     },
+    cancel: store,
   })
 }
 
@@ -94,6 +100,7 @@ export default defineArea({
         asked: body.content,
         pictures: body.attachmentUrls,
         time: world.now(),
+        isBeingWritten: true,
         ...compose(model, body, course),
       }
       if (turn.answer) chargeReply(world, member, model, turn)
@@ -101,7 +108,7 @@ export default defineArea({
       conversation.updateTime = turn.time
       if (conversation.title === UNTITLED) conversation.title = [...turn.asked].slice(0, TITLE_LENGTH).join('')
       const headers = { 'content-type': 'text/event-stream' }
-      return new Response(trickle(eventsOf(turn, course), course), { headers })
+      return new Response(trickle(turn, course), { headers })
     },
   },
 

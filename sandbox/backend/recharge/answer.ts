@@ -57,6 +57,8 @@ function paymentFields(world: World, { payOrder, member }: StoredOrder): Recharg
 export function orderAnswer(world: World, order: StoredOrder): RechargeOrder {
   const { id, product, details, payOrder, orderStatus, createTime, thirdTime = 0, refundTime } = order
   const refundFen = refundShare(order).times(payOrder.price).round(0, Big.roundDown).toNumber()
+  const hasRefund = refundTime || isShort(order)
+  const payment = paymentFields(world, order)
   return {
     id,
     ...statuses(order),
@@ -71,8 +73,11 @@ export function orderAnswer(world: World, order: StoredOrder): RechargeOrder {
     payOrderId: payOrder.id,
     paymentAmount: yuan(payOrder.price),
     discountAmount: yuan(product.denomination * 100 - payOrder.price),
-    ...paymentFields(world, order),
-    refundPrice: refundTime || isShort(order) ? yuan(refundFen) : undefined,
+    ...payment,
+    refundPrice: hasRefund ? yuan(refundFen) : undefined,
+    // In what was paid: compute comes back with its fee.
+    refundAmount:
+      hasRefund && payment.paymentTotal ? refundShare(order).times(payment.paymentTotal).toNumber() : undefined,
     thirdErrorMsg: orderStatus === STATUS.FAILED ? '运营商系统维护，本次充值未成功' : undefined,
     creditingTime: product.type === ORDER_TYPE.PHONE ? 24 : 72,
     cancelTime: orderStatus === STATUS.UNPAID ? Math.ceil((payOrder.expireTime - world.now()) / 1000) : 0,

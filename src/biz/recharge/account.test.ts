@@ -16,8 +16,8 @@ test.each([
   expect(validateRechargeAccount(account)).toBe(fault)
 })
 
-test('a pasted number keeps its first eleven digits', () => {
-  expect(normalizePhone('138 0013-8000 12')).toBe('13800138000')
+test.each(['138 0013-8000 12', '+86 138 0013 8000'])('the pasted number %s keeps its eleven digits', pasted => {
+  expect(normalizePhone(pasted)).toBe('13800138000')
 })
 
 test('a stored history is cleaned to five different accounts', () => {

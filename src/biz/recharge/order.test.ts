@@ -2,6 +2,13 @@ import { expect, test } from 'vitest'
 import { canDeleteExpiredRecharge, canRepeatRecharge, orderMetaLines, rechargeOrderStatusText } from './order'
 import { rechargePaymentDisplay, refundDisplay, uncreditedAmount } from './payment'
 
+const PAID_TWO_WAYS = {
+  comboPayment: true,
+  payChannelCodeDesc: '钱包余额',
+  channelPaidAmount: 42.75,
+  computePaidAmount: '4.75',
+}
+
 test.each([
   [0, 0, false, false],
   [0, 2, true, true],
@@ -42,10 +49,14 @@ test.each([
 })
 
 test.each([
-  [{ refundPrice: '66.02', payAmount: 190 }, [66.02, '元', '原支付渠道']],
-  [{ refundAmount: 0, payAmount: 95, paymentTotal: 1, payChannelCodeDesc: '支付宝' }, [95, '元', '支付宝']],
-  [{ payChannelCode: 'compute', payAmount: 95, paymentTotal: 99.75 }, [99.75, '算力', '算力支付']],
-])('the refund to expect of %j', (order, expected) => {
+  [{ refundPrice: '66.02', payAmount: 190 }, ['66.02元', '原支付渠道']],
+  [{ refundAmount: 0, payAmount: 95, paymentTotal: 1, payChannelCodeDesc: '支付宝' }, ['95元', '支付宝']],
+  [{ payChannelCode: 'compute', payAmount: 95, paymentTotal: 99.75 }, ['99.75算力', '算力支付']],
+  [{ payType: 3, refundPrice: 40 }, ['40积分', '原支付渠道']],
+  [{ ...PAID_TWO_WAYS, refundPrice: 47.5 }, ['42.75元 + 4.75算力', '钱包余额和算力']],
+  [{ ...PAID_TWO_WAYS, refundPrice: 23.75 }, ['21.37元 + 2.38算力', '钱包余额和算力']],
+  [PAID_TWO_WAYS, ['42.75元 + 4.75算力', '钱包余额和算力']],
+])('the refund of %j', (order, expected) => {
   expect(Object.values(refundDisplay(order))).toEqual(expected)
 })
 

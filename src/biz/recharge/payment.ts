@@ -1,4 +1,5 @@
-import type { RechargeOrder, RechargeOrderPayment } from '@/tamsel/api/recharge'
+import Big from 'big.js'
+import { POINT_PAY_TYPES, type RechargeOrder, type RechargeOrderPayment } from '@/tamsel/api/recharge'
 import { amountOf } from '@/tamsel/helper/number'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
 import { numberOf } from './pricing'
@@ -49,16 +50,28 @@ export function rechargePaymentDisplay(order: RechargeOrderPayment): RechargePay
   }
 }
 
-/** The refund to expect: what the backend names, else all that was paid. */
+function refundUnit(order: RechargeOrderPayment) {
+  if (isComputeChannel(order)) return COMPUTE
+  return POINT_PAY_TYPES.includes(Number(order.payType)) ? '积分' : YUAN
+}
+
+/** Each part comes back the way it was paid: 23.75 of 42.75元 and 4.75算力 → "21.37元 + 2.38算力" */
+function comboRefund(refunded: number, { channelPaidAmount, computePaidAmount }: RechargePaymentDisplay) {
+  const paid = Big(channelPaidAmount).plus(computePaidAmount)
+  const total = refunded > 0 && paid.gt(refunded) ? Big(refunded) : paid
+  const cash = paid.gt(0) ? total.times(channelPaidAmount).div(paid).round(2, Big.roundDown) : paid
+  return `${cash}${YUAN} + ${total.minus(cash)}${COMPUTE}`
+}
+
+/** A refund, expected or made: what the backend names, else all that was paid. */
 export function refundDisplay(order: RechargeOrderPayment) {
+  const payment = rechargePaymentDisplay(order)
   const isCompute = isComputeChannel(order)
+  const channel = isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道'
   const named = numberOf(firstGiven(order.refundAmount, order.refundPrice))
+  if (payment.combo) return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE}` }
   const paid = firstGiven(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
-  return {
-    amount: named > 0 ? named : numberOf(paid),
-    unit: isCompute ? COMPUTE : YUAN,
-    channel: isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道',
-  }
+  return { amount: `${named > 0 ? named : numberOf(paid)}${refundUnit(order)}`, channel }
 }
 
 /** The part of the face value that has not arrived, exact to the fen. */

@@ -49,14 +49,21 @@ describe('the stream', () => {
     await backend.control('nextChatReply', { kind, thinkMs: 0, pauseMs: 0 })
   }
 
-  function answering(chunks: string[], status = 200) {
-    const body = new ReadableStream({
-      start(stream) {
-        for (const chunk of chunks) stream.enqueue(new TextEncoder().encode(chunk))
-        stream.close()
-      },
+  function answering(chunks: string[], status = 200, ending: 'closed' | 'cut' | 'open' = 'closed') {
+    const waiting = [...chunks]
+    vi.stubGlobal('fetch', async (_url: string, { signal }: RequestInit) => {
+      const body = new ReadableStream({
+        pull(stream) {
+          const chunk = waiting.shift()
+          const breakOff = () => stream.error(new TypeError('network error'))
+          if (chunk) stream.enqueue(new TextEncoder().encode(chunk))
+          else if (ending === 'closed') stream.close()
+          else if (ending === 'cut') breakOff()
+          else signal?.addEventListener('abort', breakOff)
+        },
+      })
+      return new Response(body, { status })
     })
-    vi.stubGlobal('fetch', async () => new Response(body, { status }))
   }
 
   test('a reply cut inside its characters arrives as it is stored, and is paid for', async () => {
@@ -105,6 +112,14 @@ describe('the stream', () => {
     answering(chunks)
     expect(await send()).toEqual({ frames: [{ msg: '甲' }, { msg: '乙' }], failure: undefined })
   })
+
+  test.each(['cut', 'open'] as const)(
+    'a reply is whole with its end marker, though the line is then %s',
+    async ending => {
+      answering(['data: {"msg":"甲"}\n\ndata: [DONE]\n\n', 'data: {"msg":"乙"}\n\n'], 200, ending)
+      expect(await send()).toEqual({ frames: [{ msg: '甲' }, { msg: '乙' }], failure: undefined })
+    },
+  )
 
   test.each([
     ['{"code":0,"msg":"甲"}', 200, 1, undefined],

@@ -20,16 +20,19 @@ export interface ChatStreamCallbacks {
 
 const CHAT_FAILED = '聊天请求失败'
 const END_MARKER = '[DONE]'
+/** How long a line that stays open after the marker is still listened to. */
+const SILENCE_AFTER_END_MS = 2000
 
 export function toBearerHeader(token: unknown) {
   const bare = textOf(String(token ?? '').replace(/^bearer\s+/i, ''))
   return bare && `Bearer ${bare}`
 }
 
-const createFrameReader = (onFrame: FrameHandler) =>
+const createFrameReader = (onFrame: FrameHandler, onEnd = () => {}) =>
   createEventReader(data => {
     const text = data.trim()
-    if (!text || text === END_MARKER) return
+    if (text === END_MARKER) return onEnd()
+    if (!text) return
     const frame = jsonOrText(text)
     if (isRecord(frame)) onFrame(frame)
     else console.warn('parse chat stream failed', text)
@@ -53,21 +56,39 @@ function checkStatus({ statusCode, data }: HttpResponse) {
   if (statusCode < 200 || statusCode >= 300) throw new Error(textOf(fieldsOf(data).msg) || CHAT_FAILED)
 }
 
-async function listen(token: string, body: ChatSendRequest, onFrame: FrameHandler) {
-  const frames = createFrameReader(onFrame)
-  const response = await streamRequest({
-    url: `${CHAT_API_BASE}/ai/chat/message/send-stream`,
-    header: {
-      Authorization: toBearerHeader(token),
-      'tenant-id': String(getTenantId()),
-      'Content-Type': 'application/json;charset=UTF-8',
-      Accept: 'text/event-stream',
-    },
-    body,
-    onText: frames.feed,
+/** With its end marker a reply is whole, whatever becomes of the line. */
+async function listen(token: string, body: ChatSendRequest, onFrame: FrameHandler): Promise<HttpResponse> {
+  const line = new AbortController()
+  let silence: ReturnType<typeof setTimeout> | undefined
+  let isWhole = false
+  const frames = createFrameReader(onFrame, () => {
+    isWhole = true
   })
-  frames.end()
-  return response
+  try {
+    const response = await streamRequest({
+      url: `${CHAT_API_BASE}/ai/chat/message/send-stream`,
+      header: {
+        Authorization: toBearerHeader(token),
+        'tenant-id': String(getTenantId()),
+        'Content-Type': 'application/json;charset=UTF-8',
+        Accept: 'text/event-stream',
+      },
+      body,
+      signal: line.signal,
+      onText(text) {
+        frames.feed(text)
+        clearTimeout(silence)
+        if (isWhole) silence = setTimeout(() => line.abort(), SILENCE_AFTER_END_MS)
+      },
+    })
+    frames.end()
+    return response
+  } catch (error) {
+    if (isWhole && error instanceof KitError) return { statusCode: 200, data: '' }
+    throw error
+  } finally {
+    clearTimeout(silence)
+  }
 }
 
 async function readReply(body: ChatSendRequest, onFrame: FrameHandler) {

@@ -11,6 +11,7 @@ import {
 import { type AssistantMessage, EMPTY_REPLY, mergeAssistantMessages, messageFromStored, withRowKeys } from './messages'
 
 const stored = (id: number, content = `m${id}`) => messageFromStored({ id, type: 'user', content })
+const reply = (id: number) => messageFromStored({ id, type: 'assistant', content: '好' })
 const unsent = (content: string): AssistantMessage => ({ type: 'user', localId: 'local-user-1', content })
 const card = (taskId: string, more = {}): AssistantMessage => ({ type: 'task', taskId, prompt: '猫', ...more })
 const names = (list: AssistantMessage[]) => list.map(({ taskId, id, content }) => taskId ?? id ?? content)
@@ -30,6 +31,13 @@ describe('merging', () => {
       [1, '丢了', 2, 3],
     ],
     ['a send that was stored after all shows once', [one, goOn(2)], [], [one, unsent('继续')], [1, 2]],
+    [
+      'and so does its reply, whose answer was lost',
+      [one, goOn(2), reply(3)],
+      [],
+      [one, unsent('继续'), { type: 'assistant', content: '网络错误', replyUserLocalId: 'local-user-1' }],
+      [1, 2, 3],
+    ],
     ['a stored copy is used once', [goOn(1)], [], [unsent('继续'), unsent('继续')], [1, '继续']],
     ['an older equal text is no copy', [goOn(1), two], [], [two, unsent('继续')], [1, 2, '继续']],
     ['nor is one with another id', [goOn(3)], [], [goOn(1)], [1, 3]],
@@ -65,6 +73,15 @@ describe('merging', () => {
       { localId: 'local-user-1', content: '新', reasoningCollapsed: false },
       { localId: 'x', status: 'failed' },
     ])
+  })
+
+  test('the bar of a running task never moves back', () => {
+    const [running] = mergeAssistantMessages(
+      [],
+      [card('a', { status: 'processing', progress: 48 })],
+      [card('a', { status: 'processing', progress: 75 })],
+    )
+    expect(running?.progress).toBe(75)
   })
 
   test.each([

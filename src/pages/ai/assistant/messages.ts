@@ -90,8 +90,14 @@ export function compactAssistantMessage(message: AssistantMessage) {
 
 const byKey = (messages: AssistantMessage[]) => new Map(messages.map(entry => [assistantMessageKey(entry), entry]))
 
+/** The backend tells no progress, so each source guesses its own. The bar of a task only grows. */
+export function withChanges(message: AssistantMessage, changes: Partial<AssistantMessage>): AssistantMessage {
+  const progress = Math.max(message.progress ?? 0, changes.progress ?? 0)
+  return { ...message, ...changes, ...(progress > 0 && { progress }) }
+}
+
 const refreshed = (cached: AssistantMessage, fresh: AssistantMessage | undefined): AssistantMessage =>
-  fresh ? { ...cached, ...fresh, localId: cached.localId || fresh.localId } : { ...cached, loading: false }
+  fresh ? { ...withChanges(cached, fresh), localId: cached.localId || fresh.localId } : { ...cached, loading: false }
 
 /** A send that broke off before it had learnt its ids may have been stored all the same. */
 const isStoredCopy = (cached: AssistantMessage, stored: AssistantMessage) =>
@@ -100,6 +106,13 @@ const isStoredCopy = (cached: AssistantMessage, stored: AssistantMessage) =>
   cached.type === stored.type &&
   cached.content === stored.content &&
   attachmentsText(cached) === attachmentsText(stored)
+
+/** The reply to a question that was stored after all: what the phone has is only why it heard nothing of it. */
+const isReplyTo = (question: AssistantMessage | undefined, cached: AssistantMessage, stored: AssistantMessage) =>
+  !cached.id &&
+  !!cached.replyUserLocalId &&
+  cached.replyUserLocalId === question?.localId &&
+  stored.type === 'assistant'
 
 /**
  * Stored messages stand in the backend's order, and its fields win. What only this phone has (a failed send, a task
@@ -125,8 +138,10 @@ export function mergeAssistantMessages(
 
   for (const entry of cached) {
     const key = assistantMessageKey(entry)
+    const isSame = (stored: AssistantMessage, at: number) =>
+      isStoredCopy(entry, stored) || (at === latest + 1 && isReplyTo(places[latest]?.message, entry, stored))
     const at = places.findIndex(
-      (place, at) => place.key === key || (at > latest && !place.isInCache && isStoredCopy(entry, place.message)),
+      (place, at) => place.key === key || (at > latest && !place.isInCache && isSame(place.message, at)),
     )
     const place = places[at]
     if (place) {

@@ -15,6 +15,7 @@ const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
 const [FIRST_MODEL, REASONING_MODEL] = [501, 503]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
 const CONVERSATIONS = '/ai/chat/conversation/list'
+const BALANCE = '/ai/token/summary'
 const GREETING = expect.stringMatching(/^你好！.*开始？$/)
 
 const nextReply = (course = {}) => backend.control('nextChatReply', { thinkMs: 0, pauseMs: 0, ...course })
@@ -98,13 +99,50 @@ describe('sending', () => {
     expect(texts()).toEqual(['你好', GREETING])
   })
 
-  test('asks again for a balance that could not be read, before it calls it too low', async () => {
+  test('counts the tokens that were bought a moment ago', async () => {
+    await backend.control('aiTokens', { memberId: NEWCOMER, balance: 0 })
     const { say, texts, balance } = await visitAs(NEWCOMER)
-    await backend.fail('/ai/token/summary', { status: 500 })
-    await balance.reload()
-    expect(balance.data).toBeUndefined()
+    expect(balance.data).toBe(0)
+    await backend.control('aiTokens', { memberId: NEWCOMER, balance: 25_000 })
     await say('你好')
     expect(texts()).toEqual(['你好', GREETING])
+  })
+
+  test('goes by the last balance when the new one cannot be read, and never takes none for 0', async () => {
+    await backend.fail(BALANCE, { status: 500, times: 99 })
+    const { say, draft, texts, balance } = await visitAs(NEWCOMER)
+    await say('你好')
+    expect([backend.toast(), draft.text, texts()]).toEqual(['AI Token 余额读取失败，请重试', '你好', []])
+
+    await backend.mend()
+    await balance.reload()
+    await backend.fail(BALANCE, { status: 500 })
+    await say('你好')
+    expect(texts()).toEqual(['你好', GREETING])
+  })
+
+  test.each([
+    ['the first word', { thinkMs: 300 }, ''],
+    ['the end', { pauseMs: 40 }, expect.stringMatching(/^你好！/)],
+  ])('a reply that was left before %s is met again as it grows', async (_moment, course, soFar) => {
+    const first = await visitAs(NEWCOMER)
+    const sent = first.say('你好', course)
+    await vi.waitFor(() => expect(first.texts()).toEqual(['你好', soFar]), { interval: 5 })
+    first.close()
+    const second = await visit()
+    expect([second.texts(), second.sending.value]).toEqual([['你好', soFar], true])
+    await sent
+    await backend.settled()
+    expect([second.texts(), second.sending.value]).toEqual([['你好', GREETING], false])
+  })
+
+  test('a reply that fails after its page was left says so in its place only', async () => {
+    const first = await visitAs(NEWCOMER)
+    const sent = first.say('你好', { kind: 'failing', thinkMs: 50 })
+    await vi.waitFor(() => expect(first.texts()).toHaveLength(2), { interval: 5 })
+    first.close()
+    await sent
+    expect(backend.toast()).toBeUndefined()
   })
 
   test('outdates a load that is under way', async () => {
@@ -185,6 +223,26 @@ describe('conversations', () => {
     await deleteConversation({ id })
     expect(conversations.value).toMatchObject([{ id: transcript.conversationId.value, title: '新对话' }])
     expect([texts(), readChatCache(id), backend.toast()]).toEqual([[], [], '已删除'])
+  })
+
+  test('one whose deletion got no answer is gone all the same', async () => {
+    const { deleteConversation, conversations } = await visitAs()
+    await backend.fail('/ai/chat/conversation/delete', { drop: true })
+    await deleteConversation({ id: DRILLS })
+    expect(conversations.value).not.toContainEqual(expect.objectContaining({ id: DRILLS }))
+    expect(backend.toast()).toBe('已删除')
+  })
+
+  test('a new one that was asked for during the first load stays open', async () => {
+    await backend.signIn()
+    await backend.fail(CONVERSATIONS, { delayMs: 50 })
+    const { result: assistant } = inPage(useAssistant, '/pages/ai/index')
+    await assistant.createConversation()
+    await backend.settled()
+    expect(assistant.conversations.value[0]).toMatchObject({
+      id: assistant.transcript.conversationId.value,
+      title: '新对话',
+    })
   })
 
   test('one that is opened during a deletion stays open', async () => {

@@ -9,6 +9,7 @@ import { toast } from '@/tamsel/helper/toast'
 import { getAccessToken } from '@/tamsel/request'
 import { dropCreateIntent } from './cache'
 import { chatAttachmentLimit } from './models'
+import { isReplyRunning } from './running-replies'
 import { useBalance } from './use-balance'
 import { LateAnswer, useConversations } from './use-conversations'
 import { useDraft } from './use-draft'
@@ -81,10 +82,10 @@ export function useAssistant() {
     return isPictureRefused ? '当前模型未开启图片上传，请切换支持图片的模型' : ''
   }
 
-  const { run: send, busy: sending } = useAction(async () => {
+  const { run: send, busy } = useAction(async () => {
     await changes
-    // A line that was cut a moment ago must not read as an empty account.
-    if (balance.data === undefined) await balance.reload()
+    // The member may have bought tokens a moment ago.
+    await balance.reload()
     if (isGone || !hasSomethingToSend()) return
     const refusal = refusalOfAttachments()
     if (refusal) return toast(refusal)
@@ -103,6 +104,8 @@ export function useAssistant() {
     void balance.reload()
   })
 
+  /** Also a message that was sent before the user left the page and came back. */
+  const sending = computed(() => busy.value || isReplyRunning(transcript.conversationId.value))
   const canSendMessage = computed(
     () => hasSomethingToSend() && !sending.value && (!!choice.selectedId || choice.offered.length > 0),
   )
@@ -118,9 +121,8 @@ export function useAssistant() {
   })
 
   async function catchUp() {
-    const wasOpen = transcript.conversationId.value
-    await balance.reload()
-    if (wasOpen && !sending.value) await transcript.load()
+    const isIdle = transcript.conversationId.value && !sending.value
+    await Promise.all([balance.reload(), isIdle && transcript.load()])
   }
 
   async function begin() {
@@ -152,6 +154,9 @@ export function useAssistant() {
     },
   )
 
+  /** Behind the first load, which would open the last conversation over it. */
+  const beginConversation = () => (isGone ? undefined : chats.createConversation())
+
   return {
     choice,
     draft,
@@ -165,7 +170,7 @@ export function useAssistant() {
     sendAssistantMessage,
     conversations: chats.conversations,
     createConversation: async () => {
-      if (!draft.requireChatLogin('请先登录后创建对话')) await change(chats.createConversation())
+      if (!draft.requireChatLogin('请先登录后创建对话')) await change(changes.then(beginConversation))
     },
     openConversation: (conversation: AiChatConversation) => change(chats.openConversation(conversation)),
     deleteConversation: (conversation: AiChatConversation) => change(chats.deleteConversation(conversation)),

@@ -11,14 +11,16 @@ export const openWallet = () => openStudioPage('/pages/user-extra/ai-token')
 
 async function readBalance() {
   try {
-    return toFiniteOrNull((await unwrapChatResponse(AiTokenApi.getAiTokenSummary()))?.tokenBalance)
+    const balance = toFiniteOrNull((await unwrapChatResponse(AiTokenApi.getAiTokenSummary()))?.tokenBalance)
+    if (balance === null) throw new Error('The answer has no balance')
+    return balance
   } catch (error) {
     console.warn('获取 AI Token 余额失败', error)
-    return null
+    throw error
   }
 }
 
-async function offerExchange(available: number | undefined, needed: number) {
+async function offerExchange(available: number, needed: number) {
   const { confirm } = await showModal({
     title: 'AI Token 余额不足',
     content: `当前可用 ${formatTokenCount(available)} AI Token，本次最多需要 ${formatTokenCount(needed)} AI Token。`,
@@ -27,9 +29,9 @@ async function offerExchange(available: number | undefined, needed: number) {
   if (confirm) openWallet()
 }
 
-/** The member's AI Tokens; `data` is absent while they are not known. */
+/** The member's AI Tokens: the last figure that could be read, if any. */
 export function useBalance(choice: ModelChoice) {
-  const balance = useLoad(readBalance, { on: 'demand', member: true, onVisitor() {} })
+  const balance = useLoad(readBalance, { on: 'demand', member: true, refusal: 'failed', onVisitor() {} })
 
   /** Whether the balance covers the most that this text can cost. The user is told when it doesn't. */
   function checkAiTokenBalance(text: string) {
@@ -38,8 +40,12 @@ export function useBalance(choice: ModelChoice) {
       toast('当前模型未配置 Token 价格')
       return false
     }
+    if (balance.data === undefined) {
+      toast('AI Token 余额读取失败，请重试')
+      return false
+    }
     const needed = mostAiTokensFor(text, choice.params.maxTokens, price)
-    const isCovered = (balance.data ?? 0) >= needed
+    const isCovered = balance.data >= needed
     if (!isCovered) void offerExchange(balance.data, needed)
     return isCovered
   }

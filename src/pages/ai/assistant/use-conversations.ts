@@ -91,7 +91,13 @@ export function useConversations(choice: ModelChoice, transcript: Transcript) {
   }
 
   async function deleteConversation({ id }: AiChatConversation) {
-    await ChatApi.deleteChatConversation(id)
+    try {
+      await ChatApi.deleteChatConversation(id)
+    } catch (error) {
+      // Only the answer may have been lost.
+      await reloadConversationList()
+      if (listedWith(id)) throw error
+    }
     // It is gone, whether or not the list can be read again.
     const wasOpen = sameId(id, openId.value)
     if (wasOpen) transcript.turnTo(undefined)

@@ -2,11 +2,12 @@ import { shallowReactive } from 'vue'
 import { ChatApi, type ChatSendRequest, type ChatStreamFrame } from '@/biz/api/chat'
 import { defineEvent } from '@/kit/events'
 import { oncePerFrame } from '@/kit/next-frame'
-import { onHide, onUnload } from '@/kit/pages'
+import { onHide, onUnload, usePage } from '@/kit/pages'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import type { Id } from '@/tamsel/request'
 import { type AssistantMessage, EMPTY_REPLY, isBlankReply, nextLocalNumber } from './messages'
+import { replyBegins, replyEnds } from './running-replies'
 import type { Transcript } from './use-transcript'
 
 /** How far the cache may lag behind a reply that is being written. */
@@ -65,14 +66,17 @@ function beginExchange(transcript: Transcript, { conversationId, content, attach
     arrived.content = notice ?? (isBlankReply({ ...reply, ...arrived }) ? EMPTY_REPLY : arrived.content)
     arrived.loading = false
     record()
+    replyEnds(conversationId)
   }
 
+  replyBegins(conversationId, [question, reply])
   transcript.append(question, reply)
   return { applyChatStreamFrame, record, end }
 }
 
 /** Answers a function that sends a message and lets its reply grow in the list. It never rejects. */
 export function useExchange(transcript: Transcript) {
+  const page = usePage()
   let running: ReturnType<typeof beginExchange> | undefined
 
   onHide(() => running?.record())
@@ -86,7 +90,7 @@ export function useExchange(transcript: Transcript) {
       await transcript.load()
     } catch (error) {
       running.end(errorText(error, '回复中断，请稍后重试'))
-      toast(errorText(error, '发送失败'))
+      if (page.isShown && transcript.isOnScreen(request.conversationId)) toast(errorText(error, '发送失败'))
     }
     running = undefined
     transcript.scrollToBottom()

@@ -6,7 +6,7 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { conversationOfTask, unbindTask } from './cache'
-import type { AssistantMessage } from './messages'
+import { type AssistantMessage, withChanges } from './messages'
 import { taskRecordKey, taskTypeLabel, workOfCard } from './task-cards'
 import { useTaskPolls } from './use-task-polls'
 import type { Transcript } from './use-transcript'
@@ -20,7 +20,7 @@ export function useTaskCards(transcript: Transcript) {
     const isItsCard = (message: AssistantMessage) => message.type === 'task' && message.taskId === taskId
     const isShown = transcript.messages.value.some(isItsCard)
     transcript.edit(isShown ? transcript.conversationId.value : conversationOfTask(taskId), list =>
-      list.map(message => (isItsCard(message) ? { ...message, ...changes } : message)),
+      list.map(message => (isItsCard(message) ? withChanges(message, changes) : message)),
     )
     if (isShown) transcript.scrollToBottom()
   }

@@ -6,6 +6,7 @@ import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
 import { bindTaskToConversation, readChatCache, saveChatCache } from './cache'
 import { type AssistantMessage, keepingUnchanged, mergeAssistantMessages, messageFromStored } from './messages'
+import { withRunningReply } from './running-replies'
 import { restoreTaskCards } from './task-cards'
 
 /**
@@ -33,7 +34,7 @@ export function useTranscript(onLoaded: (messages: AssistantMessage[]) => void) 
   const save = () => saveChatCache(conversationId.value, plainMessages())
 
   function draw(list: AssistantMessage[]) {
-    messages.value = list.map(message => shallowReactive(message))
+    messages.value = withRunningReply(conversationId.value, list).map(message => shallowReactive(message))
   }
 
   async function fetchHistory() {

@@ -55,6 +55,15 @@ test('phone products load at the start, for each newly completed number, and for
   expect(loads).toEqual([1, 2, 2, 2, 3, 4])
 })
 
+test('the chosen amount outlasts the load that a completed number brings', async () => {
+  const form = await opened(usePhoneForm)
+  form.chooseTile(3)
+  const chosen = form.tiles[3]
+  form.enter('13800138000')
+  await backend.settled()
+  expect(form.tiles[form.selected]).toEqual(chosen)
+})
+
 test('a login brings the history chips and keeps the products', async () => {
   const form = await opened(usePhoneForm)
   await backend.signIn()
@@ -118,6 +127,17 @@ test('an unknown unit is refused in a saved account, and replaced in a repeated 
   form.applyRepeatDraft({ ...REPEAT, cardType: '蒙西电网', accountType: '2' })
   expect(form.entry).toMatchObject({ account: '0319', carrier: '国家电网', paymentType: '1' })
   expect(form.tiles[form.selected]?.amountText).toBe('200')
+})
+
+test('the check code stays until another unit is chosen', async () => {
+  const form = await opened(useElectricForm)
+  const [unit, other] = form.units
+  if (!unit || !other) throw new Error('There are not two units')
+  form.entry.identityLast = '08152X'
+  form.chooseUnit(unit)
+  expect(form.entry.identityLast).toBe('08152X')
+  form.chooseUnit(other)
+  expect(form.entry.identityLast).toBe('')
 })
 
 test('a saved remark is cleared only once the list has confirmed it', async () => {

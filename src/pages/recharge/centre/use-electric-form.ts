@@ -64,6 +64,7 @@ export function useElectricForm() {
   const unitNamed = (name: string) => units.value.find(({ typeName }) => typeName === name)
 
   function chooseUnit(group: UnitGroup) {
+    if (group === unit.value) return
     const preselected = group.products.findIndex(({ isDefaultSelected }) => isDefaultSelected)
     unit.value = group
     selected.value = Math.max(0, preselected)
@@ -83,7 +84,7 @@ export function useElectricForm() {
     if (fault || !group) return toast(fault || '该账户的缴费单位暂不可用，请重新选择')
     const { account, province, city, area, paymentType } = saved
     chooseUnit(group)
-    Object.assign(entry, { account, province, city, area, paymentType })
+    Object.assign(entry, { account, province, city, area, paymentType, identityLast: '' })
     showsHistory.value = false
   }
 

@@ -8,8 +8,10 @@ import { NO_LOADING } from '@/tamsel/api/options'
 import { getPhoneGood, RECHARGE_ORDER_TYPE } from '@/tamsel/api/recharge'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useLoad } from '@/tamsel/composables/use-load'
+import { sameId } from '@/tamsel/helper/id'
 import { truncate, truncateTail } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
+import type { Id } from '@/tamsel/request'
 import { useOrderStore } from '@/tamsel/stores/order'
 import { readPhoneHistory } from '../phone-history'
 import { phoneProducts, productFields, tileOf } from './products'
@@ -31,7 +33,7 @@ const logged = (what: string) => (error: unknown) => {
 export function usePhoneForm() {
   const order = useOrderStore()
   const mobile = ref('')
-  const selected = ref(0)
+  const chosenId = ref<Id>()
   const quickIndex = ref(-1)
   /** The number that the products were last loaded for; the empty text for none. Absent, it forces the next load. */
   let loadedFor: string | undefined
@@ -46,6 +48,8 @@ export function usePhoneForm() {
   })
 
   const isComplete = computed(() => mobile.value.length === PHONE_LENGTH)
+  /** The first amount until one is chosen, and when the chosen one is no longer on sale. */
+  const selected = computed(() => Math.max(0, products.data?.findIndex(({ id }) => sameId(id, chosenId.value)) ?? 0))
   const product = computed(() => products.data?.[selected.value])
   const tiles = computed(() => (products.data ?? []).map(tileOf))
   const chips = computed(() =>
@@ -69,7 +73,6 @@ export function usePhoneForm() {
   function loadProducts(number = '') {
     if (number === loadedFor) return
     loadedFor = number
-    selected.value = 0
     void products.reload({ clear: true })
   }
 
@@ -88,7 +91,7 @@ export function usePhoneForm() {
   }
 
   function chooseTile(index: number) {
-    selected.value = index
+    chosenId.value = products.data?.[index]?.id
     forgetCoupon()
   }
 
@@ -121,7 +124,10 @@ export function usePhoneForm() {
 
   enter(order.historyPhone)
   if (loadedFor === undefined) loadProducts()
-  onSignOut(() => enter(''))
+  onSignOut(() => {
+    chosenId.value = undefined
+    enter('')
+  })
 
   const actions = { enter, chooseChip, chooseTile, applyRepeatDraft, submit, nameHolder }
   return reactive({ mobile, selected, quickIndex, products, tiles, chips, fault, ...actions })

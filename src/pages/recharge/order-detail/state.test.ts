@@ -50,6 +50,13 @@ test.each<[Partial<RechargeOrder>, object]>([
 })
 
 test.each([
+  [110, '退款中'],
+  [120, '订单已退款'],
+])('nobody waits for a top-up with the status %i', (orderStatus, stateText) => {
+  expect(detailState(order({ orderStatus }))).toEqual({ stateText })
+})
+
+test.each([
   [{ payStatus: 2, payOrderId: 5 }, 'REJECTED', true],
   [{ payStatus: 2, payOrderId: 5 }, 'BALANCE_REFUNDED', false],
   [{ payStatus: 2 }, 'NOT_SUBMITTED', false],

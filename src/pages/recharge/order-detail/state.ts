@@ -1,5 +1,11 @@
 import { isElectricity } from '@/biz/recharge/kinds'
-import { creditingNote, DEFAULT_CREDITING_HOURS, isExpired, isUnderReview } from '@/biz/recharge/order'
+import {
+  creditingNote,
+  DEFAULT_CREDITING_HOURS,
+  isExpired,
+  isUnderReview,
+  rechargeOrderStatusText,
+} from '@/biz/recharge/order'
 import { uncreditedAmount } from '@/biz/recharge/payment'
 import { numberOf } from '@/biz/recharge/pricing'
 import {
@@ -52,6 +58,8 @@ function paidState(order: RechargeOrder): DetailState {
     const detailType = isRefunded ? STATE.PARTLY_REFUNDED : STATE.PARTLY_CREDITED
     return { detailType, stateText: '部分充值完成', stateTips, note: `完成时间：${endTime}`, refund }
   }
+  if (order.orderStatus === ORDER.REFUNDING || order.orderStatus === ORDER.REFUNDED)
+    return { stateText: rechargeOrderStatusText(order.orderStatus) }
   if (order.orderStatus !== ORDER.CREDITED) {
     const hours = isElectricity(order.orderType) ? order.creditingTime : DEFAULT_CREDITING_HOURS
     return { detailType: STATE.RECHARGING, stateText: '充值中', note: creditingNote(hours) }

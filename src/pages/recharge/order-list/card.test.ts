@@ -10,6 +10,8 @@ test.each([
   [1, 5, ['充值中']],
   [1, 30, ['撤单中']],
   [1, 90, ['部分充值成功']],
+  [1, 110, ['退款中']],
+  [1, 120, ['订单已退款']],
 ])('pay status %i with order status %i shows %j', (payStatus, orderStatus, texts) => {
   expect(stateChips({ payStatus, orderStatus }).map(({ text }) => text)).toEqual(texts)
 })

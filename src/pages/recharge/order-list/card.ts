@@ -25,6 +25,8 @@ const PAID_CHIPS: Record<number, Chip> = {
   [ORDER.CANCELLING]: { text: '撤单中', tone: 'blue' },
   [ORDER.PARTLY_CREDITED]: { text: '部分充值成功', tone: 'green' },
   [ORDER.CREDITED]: { text: '充值成功', tone: 'green' },
+  [ORDER.REFUNDING]: { text: '退款中', tone: 'amber' },
+  [ORDER.REFUNDED]: { text: '订单已退款', tone: 'grey' },
 }
 
 function paymentChip(order: Statuses): Chip | undefined {

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { createMovieOrder, getMovieFilmDates, getMovieShows } from '@/tamsel/api/movie'
+import { movieDateList } from '../movie-time'
+import { openMoviePage } from '../navigation'
+import { readMovieDraft } from '../selection'
+import { useSeatChoice } from './use-seat-choice'
+
+vi.mock('../navigation', async original => ({ ...(await original()), openMoviePage: vi.fn() }))
+
+const backend = useStandIn()
+
+/** The seat map of a show two days ahead, with the two best seats chosen. */
+async function openHall() {
+  const film = { cityId: '5', cinemaId: '301', filmId: '2001' }
+  const date = movieDateList(await getMovieFilmDates(film))[2] ?? ''
+  const [show] = await getMovieShows({ ...film, date })
+  const key = { ...film, date, showId: String(show?.id) }
+  const page = inPage(() => useSeatChoice(key))
+  await backend.settled()
+  page.result.recommend(2)
+  return { ...page, key, choice: page.result }
+}
+
+beforeEach(async () => {
+  vi.mocked(openMoviePage).mockClear()
+  await backend.signIn()
+})
+
+test('a tap on a seat while the choice is being confirmed changes neither the screen nor the order', async () => {
+  const { choice } = await openHall()
+  const before = choice.seatIds
+  const confirmation = choice.confirmSeats()
+  for (const seat of choice.selected) choice.toggle(seat)
+  await confirmation
+  expect(choice.seatIds).toEqual(before)
+  expect(readMovieDraft()).toMatchObject({ ownerId: '10001', selection: { seatIds: before } })
+  expect(openMoviePage).toHaveBeenCalledExactlyOnceWith('confirm')
+})
+
+test('a seat that was sold since the page opened is said, and the choice can be changed', async () => {
+  const { choice, key } = await openHall()
+  const [sold, ...others] = choice.selected
+  const seatIds = [String(sold?.id)]
+  const order = { mobile: '13800138000', requestId: 'other', expectedTotalFen: sold?.priceFen }
+  await createMovieOrder({ ...key, ...order, seatIds })
+  await choice.confirmSeats()
+  expect([choice.message, readMovieDraft()]).toEqual([expect.stringContaining('已被选走'), ''])
+
+  if (sold) choice.toggle(sold)
+  await choice.confirmSeats()
+  expect(readMovieDraft()).toMatchObject({ selection: { seatIds: others.map(({ id }) => String(id)) } })
+})
+
+test('whoever has left the page before the price came is led nowhere', async () => {
+  const { choice, cover } = await openHall()
+  const confirmation = choice.confirmSeats()
+  cover()
+  await confirmation
+  expect(readMovieDraft()).toBe('')
+  expect(openMoviePage).not.toHaveBeenCalled()
+})
+
+test('a price that did not come can be asked for again', async () => {
+  const { choice } = await openHall()
+  await backend.fail('/movie/order/quote', { status: 0 })
+  await choice.confirmSeats()
+  expect([choice.message, choice.seatIds.length]).toEqual(['请检查网络后重试', 2])
+  await choice.confirmSeats()
+  expect([choice.message, vi.mocked(openMoviePage).mock.calls]).toEqual(['', [['confirm']]])
+})

@@ -42,10 +42,10 @@ test('a quote that comes late changes neither the choice nor its price', async (
   expect([choice.quote?.paymentOptionId, button.value.enabled]).toEqual([2, true])
 })
 
-test('nothing is paid while the price of the choice is on its way', async () => {
+test('nothing is paid while a coupon is being priced', async () => {
   const { choice, pay } = await openCheckout()
   await backend.fail(QUOTE, { delayMs: 100 })
-  const quote = choice.choose(BY_COMPUTE)
+  const quote = choice.chooseCoupon(COUPON)
   await pay()
   await quote
   expect(await backend.calls(PLACE)).toEqual([])
@@ -60,7 +60,6 @@ test('an order whose answer is lost locks its option and coupon, and is paid onc
   expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
 
   expect(choice.methods.filter(({ disabled }) => !disabled).map(({ optionId }) => optionId)).toEqual([1, 1])
-  await choice.chooseCoupon(undefined)
   expect([choice.couponId, choice.method]).toMatchObject([COUPON, { value: BY_WALLET, cashPrice: 6300 }])
 
   const payment = pay()
@@ -73,9 +72,10 @@ test('an order whose answer is lost locks its option and coupon, and is paid onc
 test.each([
   ['never arrived', { status: 0 }],
   ['was refused', { answer: { code: 1, msg: '库存不足' } }],
-])('an order that %s leaves its option locked too', async (_, fault) => {
+])('an order that %s leaves its option and coupon locked too', async (_, fault) => {
   const { choice, pay } = await openCheckout()
   await backend.fail(PLACE, fault)
   await pay()
-  expect([choice.lockedOptionId, choice.method?.optionId]).toEqual([1, 1])
+  await choice.chooseCoupon(COUPON)
+  expect([choice.lockedOptionId, choice.couponId]).toEqual([1, null])
 })

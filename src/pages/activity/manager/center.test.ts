@@ -58,6 +58,14 @@ describe('after a lost answer', () => {
     }
     expect(stocks).toEqual([84, 81, 79, 77])
   })
+
+  test('an unanswered allocation lends its number to no other quantity', async () => {
+    await backend.fail(`${API}/power-card/allocation/create`, { drop: true })
+    await backend.fail(`${API}/transfer/page`, REFUSAL)
+    expect(await submitPowerCardAllocation(center, 10003, '2')).toBe(false)
+    await submitPowerCardAllocation(center, 10003, '3')
+    expect((await loadManagerCenter()).stock).toBe(81)
+  })
 })
 
 test.each<[string, () => Promise<boolean>]>([

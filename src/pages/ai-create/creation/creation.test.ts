@@ -87,10 +87,13 @@ it('asks for no confirmation once the session has ended, and finds the balance a
   expect([submission.confirmVisible.value, submission.isBalanceEnough.value]).toEqual([true, true])
 })
 
-it('charges a dialogue pair once, however often a later one fails', async () => {
+it.each([
+  ['picture', ['one.png', 'one.png'], ['one.mp3', 'two.mp3']],
+  ['sound', ['one.png', 'two.png'], ['one.mp3', 'one.mp3']],
+])('charges a dialogue pair once, however often the next one, with the same %s, fails', async (_, images, audios) => {
   const { form, buy, price, estimate, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
-  setDialogueImages(form, ['one.png', 'two.png'])
-  setDialogueAudios(form, ['one.mp3', 'two.mp3'])
+  setDialogueImages(form, images)
+  setDialogueAudios(form, audios)
   form.voiceConsentAccepted = true
   await estimate.settleEstimate()
   expect(price()).toBe('90.00算力')
@@ -109,9 +112,7 @@ it('charges a dialogue pair once, however often a later one fails', async () => 
   expect(backend.toast()).toBe('任务已提交')
   await buy()
   const sent = (await backend.calls(SUBMIT)).map(({ body }) => body)
-  expect(sent).toMatchObject(
-    ['one', 'two', 'two'].map(name => ({ inputs: { image: `${name}.png`, audio: `${name}.mp3` } })),
-  )
+  expect(sent).toMatchObject([0, 1, 1].map(at => ({ inputs: { image: images[at], audio: audios[at] } })))
 })
 
 it('keeps prompt and pictures when the model changes, and a draft when its model is chosen', async () => {

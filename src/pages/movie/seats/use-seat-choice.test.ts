@@ -1,17 +1,18 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { createMovieOrder, getMovieFilmDates, getMovieShows, type MovieSelection } from '@/tamsel/api/movie'
 import { movieDateList } from '../movie-time'
+import { openMoviePage } from '../navigation'
+import { readMovieDraft } from '../selection'
 import { useSeatChoice } from './use-seat-choice'
 
-vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
+vi.mock('../navigation', async original => ({ ...(await original()), openMoviePage: vi.fn() }))
 
 const backend = useStandIn()
 
-/** A hall in which the member has chosen two seats. */
-async function chosenSeats() {
-  await backend.signIn()
+/** The seat map of a show two days ahead, with the two best seats chosen. */
+async function openHall() {
   const film = { cityId: '5', cinemaId: '301', filmId: '2001' }
   const date = movieDateList(await getMovieFilmDates(film))[2] ?? ''
   const [show] = await getMovieShows({ ...film, date })
@@ -19,28 +20,66 @@ async function chosenSeats() {
   const page = inPage(() => useSeatChoice(key))
   await backend.settled()
   page.result.recommend(2)
-  const [first = '', second = ''] = page.result.seatIds
-  return { ...page, hall: page.result, key, first, second }
+  return { ...page, key, choice: page.result }
 }
 
-const order = (selection: MovieSelection) =>
+const orderElsewhere = (selection: MovieSelection) =>
   createMovieOrder({ ...selection, mobile: '13800138000', requestId: 'other', expectedTotalFen: 5200 })
 
-test('a seat that somebody else has taken is drawn as sold, and the other stays chosen', async () => {
-  const { hall, key, first, second } = await chosenSeats()
-  await order({ ...key, seatIds: [first] })
-  await hall.confirmSeats()
+beforeEach(async () => {
+  vi.mocked(openMoviePage).mockClear()
+  await backend.signIn()
+})
+
+test('a tap on a seat while the choice is being confirmed changes neither the screen nor the order', async () => {
+  const { choice } = await openHall()
+  const before = choice.seatIds
+  const confirmation = choice.confirmSeats()
+  for (const seat of choice.selected) choice.toggle(seat)
+  await confirmation
+  expect(choice.seatIds).toEqual(before)
+  expect(readMovieDraft()).toMatchObject({ ownerId: '10001', selection: { seatIds: before } })
+  expect(openMoviePage).toHaveBeenCalledExactlyOnceWith('confirm')
+})
+
+test('a seat that somebody else has taken is said and drawn as sold, and the other stays chosen', async () => {
+  const { choice, key } = await openHall()
+  const [first = '', second] = choice.seatIds
+  await orderElsewhere({ ...key, seatIds: [first] })
+  await choice.confirmSeats()
   await backend.settled()
-  expect(hall.message).toContain('已被选走')
-  expect(hall.hall.data?.seats.find(({ id }) => id === first)?.status).toBe('SOLD')
-  expect(hall.seatIds).toEqual([second])
+  expect([choice.message, readMovieDraft()]).toEqual([expect.stringContaining('已被选走'), ''])
+  expect(choice.hall.data?.seats.find(({ id }) => id === first)?.status).toBe('SOLD')
+  expect(choice.seatIds).toEqual([second])
+
+  await choice.confirmSeats()
+  expect(readMovieDraft()).toMatchObject({ selection: { seatIds: [second] } })
 })
 
 test('back from the cashier, the seats that were ordered are no longer chosen', async () => {
-  const { hall, key, first, second, cover, uncover } = await chosenSeats()
+  const { choice, key, cover, uncover } = await openHall()
+  const [first = '', second] = choice.seatIds
   cover()
-  await order({ ...key, seatIds: [first] })
+  await orderElsewhere({ ...key, seatIds: [first] })
   uncover()
   await backend.settled()
-  expect(hall.seatIds).toEqual([second])
+  expect(choice.seatIds).toEqual([second])
+})
+
+test('whoever has left the page before the price came is led nowhere', async () => {
+  const { choice, cover } = await openHall()
+  const confirmation = choice.confirmSeats()
+  cover()
+  await confirmation
+  expect(readMovieDraft()).toBe('')
+  expect(openMoviePage).not.toHaveBeenCalled()
+})
+
+test('a price that did not come can be asked for again', async () => {
+  const { choice } = await openHall()
+  await backend.fail('/movie/order/quote', { status: 0 })
+  await choice.confirmSeats()
+  expect([choice.message, choice.seatIds.length]).toEqual(['请检查网络后重试', 2])
+  await choice.confirmSeats()
+  expect([choice.message, vi.mocked(openMoviePage).mock.calls]).toEqual(['', [['confirm']]])
 })

@@ -103,6 +103,15 @@ test("a member who signs in over the checkout cannot order the former one's top-
   expect([result.draft, await created()]).toEqual([{}, []])
 })
 
+test("a cashier that did not open leads no other member to the former one's order", async () => {
+  const { result } = await openCheckout()
+  vi.mocked(redirectTo).mockRejectedValueOnce(new Error('offline'))
+  await result.submitOrder()
+  await backend.signIn(10002)
+  await result.submitOrder()
+  expect(redirectTo).toHaveBeenCalledOnce()
+})
+
 test('an order that is answered after the user has left replaces no page', async () => {
   const { result, close } = await openCheckout()
   const submission = result.submitOrder()

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { blankWork, readShipmentDraft, serializeShipmentDraft } from './draft'
 import { createShipment, shipmentOrderState, shipmentPriceFen } from './shipment'
 
-const QUOTED = { quote: { preOrderToken: 't' }, selectedService: { estimatePrice: 8.6 }, couponId: 7 }
+const QUOTED = { quote: { preOrderToken: 't' }, selectedService: { estimatePrice: 19.99 }, couponId: 7 }
 
 test('only what is ordered keeps its price, and the mode "multi" comes back as "fast"', () => {
   const shipments = [
@@ -12,7 +12,7 @@ test('only what is ordered keeps its price, and the mode "multi" comes back as "
   const work = readShipmentDraft(serializeShipmentDraft({ ...blankWork(), pickupMode: 'multi', shipments }))
   expect(work?.pickupMode).toBe('fast')
   expect(work?.shipments.map(each => [shipmentPriceFen(each), each.couponId])).toEqual([
-    [860, 7],
+    [1999, 7],
     [null, null],
   ])
 })

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
+import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
+import { redirect } from '@/tamsel/router'
+import { useCheckoutCashier } from './use-checkout-cashier'
+
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
+
+const QUOTE = '/benefit/checkout/quote'
+const PLACE = '/benefit/checkout/pay'
+const BY_WALLET = 'benefit-option:1:wallet'
+const BY_WALLET_AND_COMPUTE = 'benefit-option:2:wallet'
+const BY_COMPUTE = 'benefit-option:3'
+const COUPON = 704
+const ASSETS = { balance: 10_000, beans: 0, compute: '100' }
+
+const backend = useStandIn()
+useSimulatedPhone()
+
+async function openCheckout() {
+  const { checkoutId } = await backend.control<{ checkoutId: number }>('createBenefitCheckout')
+  const cashier = inPage(() => useCheckoutCashier(checkoutId)).result
+  await backend.settled()
+  return cashier
+}
+
+beforeEach(async () => {
+  vi.mocked(redirect).mockClear()
+  await backend.signIn()
+  await backend.control('assets', ASSETS)
+})
+
+test('a quote that comes late changes neither the choice nor its price', async () => {
+  const { choice, button } = await openCheckout()
+  await backend.fail(QUOTE, { delayMs: 100 })
+  const late = choice.choose(BY_COMPUTE)
+  await choice.choose(BY_WALLET_AND_COMPUTE)
+  await late
+  expect(choice.method).toMatchObject({ value: BY_WALLET_AND_COMPUTE, cashPrice: 4800, computeAmount: '20.5' })
+  expect([choice.quote?.paymentOptionId, button.value.enabled]).toEqual([2, true])
+})
+
+test('nothing is paid while a coupon is being priced', async () => {
+  const { choice, pay } = await openCheckout()
+  await backend.fail(QUOTE, { delayMs: 100 })
+  const quote = choice.chooseCoupon(COUPON)
+  await pay()
+  await quote
+  expect(await backend.calls(PLACE)).toEqual([])
+})
+
+test('an order whose answer is lost locks its option and coupon, and is paid once', async () => {
+  const { choice, pay } = await openCheckout()
+  await choice.choose(BY_WALLET)
+  await choice.chooseCoupon(COUPON)
+  await backend.fail(PLACE, { drop: true })
+  await pay()
+  expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
+
+  expect(choice.methods.filter(({ disabled }) => !disabled).map(({ optionId }) => optionId)).toEqual([1, 1])
+  expect([choice.couponId, choice.method]).toMatchObject([COUPON, { value: BY_WALLET, cashPrice: 6300 }])
+
+  const payment = pay()
+  const question = await vi.waitUntil(() => messages.questions[0], { timeout: 10_000 })
+  if (question.kind === 'modal') question.confirm('')
+  await payment
+  expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 3700 })
+})
+
+test.each([
+  ['never arrived', { status: 0 }],
+  ['was refused', { answer: { code: 1, msg: '库存不足' } }],
+])('an order that %s leaves its option and coupon locked too', async (_, fault) => {
+  const { choice, pay } = await openCheckout()
+  await backend.fail(PLACE, fault)
+  await pay()
+  await choice.chooseCoupon(COUPON)
+  expect([choice.lockedOptionId, choice.couponId]).toEqual([1, null])
+})

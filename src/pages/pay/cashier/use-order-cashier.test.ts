@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
+import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
+import type { PayOrder } from '@/tamsel/api/pay/order'
+import { redirect } from '@/tamsel/router'
+import { useOrderCashier } from './use-order-cashier'
+
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
+
+const SUBMIT = '/pay/order/submit'
+const READ = '/pay/order/get'
+const PROOF = '/pay/order/personal-qr/submit-proof'
+const MINUTE = 60_000
+const CANCELLED = { ok: false, reason: '[paymentAlipay:62001]user cancel' }
+
+const backend = useStandIn()
+const phone = useSimulatedPhone()
+const balance = async () => (await backend.control<{ balance: number }>('assets')).balance
+
+/** Opens the cashier for a mall order of ￥50.00 that can be paid for half an hour. */
+async function openCashier(payment: string) {
+  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012 })
+  const page = inPage(() => useOrderCashier({ id: order.id, orderType: '11' }))
+  await backend.settled()
+  page.result.choice.payment = payment
+  return { ...page, cashier: page.result }
+}
+
+/** Under a busy machine the launcher's code takes a while to load. */
+const until = <Value>(condition: () => Value) => vi.waitUntil(condition, { timeout: 10_000 })
+
+async function nextPoll() {
+  await vi.advanceTimersByTimeAsync(2000)
+  await backend.settled()
+}
+
+/** Presses the pay button and agrees to what is asked. */
+async function payAndConfirm({ pay }: ReturnType<typeof useOrderCashier>) {
+  const payment = pay()
+  const question = await until(() => messages.questions[0])
+  if (question.kind === 'modal') question.confirm('')
+  await payment
+}
+
+beforeEach(async () => {
+  vi.mocked(redirect).mockClear()
+  await backend.signIn()
+  await backend.control('assets', { balance: 10_000 })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+})
+
+afterEach(() => {
+  vi.runOnlyPendingTimers()
+  vi.useRealTimers()
+})
+
+test.each([
+  ['paid', { ok: true }, 'paid', 1],
+  ['cancelled', CANCELLED, 'expired', 0],
+])('an order that expires while Alipay is open and is %s there', async (_, answer, status, moves) => {
+  phone.script('requestPayment', { answer, delayMs: 31 * MINUTE })
+  const { cashier } = await openCashier('alipay_app')
+  const payment = cashier.pay()
+  await until(() => phone.calls('requestPayment').length > 0)
+  await vi.advanceTimersByTimeAsync(30 * MINUTE)
+  expect(cashier.payStatus.value).toBe('expired')
+
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await payment
+  expect(cashier.payStatus.value).toBe(status)
+  expect(redirect).toHaveBeenCalledTimes(moves)
+
+  await cashier.pay()
+  expect(await backend.calls(SUBMIT)).toHaveLength(1)
+})
+
+test('a submission whose answer is lost takes the money once, and the payment is found by itself', async () => {
+  const { cashier } = await openCashier('wallet')
+  await backend.fail(SUBMIT, { drop: true })
+  await backend.fail(READ, { status: 500 })
+  await payAndConfirm(cashier)
+  expect([backend.toast(), cashier.payStatus.value]).toEqual(['支付结果待确认，请勿重复支付', 'payable'])
+
+  await until(() => vi.mocked(redirect).mock.calls.length > 0)
+  expect(redirect).toHaveBeenCalledExactlyOnceWith('/pages/order/detail', { id: '20012' })
+  expect([cashier.payStatus.value, await balance()]).toEqual(['paid', 5000])
+})
+
+test('a refused proof makes room for another, whose approval pays the order', async () => {
+  const { cashier } = await openCashier('personal_qr')
+  async function prove(picture: string) {
+    cashier.proof.takePicture(picture)
+    expect(cashier.button.value).toEqual({ label: '我已付款，提交审核', enabled: true })
+    await payAndConfirm(cashier)
+    expect(cashier.button.value).toEqual({ label: '已提交，等待审核', enabled: false })
+  }
+
+  await prove('first.png')
+  await backend.control('refuseProof')
+  await nextPoll()
+  await prove('second.png')
+  await backend.control('approveProof')
+  await nextPoll()
+
+  const proofs = (await backend.calls(PROOF)).map(({ body }) => body)
+  expect(proofs).toMatchObject([{ paymentProofUrl: 'first.png' }, { paymentProofUrl: 'second.png' }])
+  expect(cashier.payStatus.value).toBe('paid')
+  expect(redirect).toHaveBeenCalledOnce()
+})
+
+test('a proof whose answer is lost keeps its picture for the next try', async () => {
+  const { cashier } = await openCashier('personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await backend.fail(PROOF, { drop: true })
+  await payAndConfirm(cashier)
+  expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
+  await payAndConfirm(cashier)
+  expect(cashier.button.value.label).toBe('已提交，等待审核')
+})
+
+test('whoever goes elsewhere while the wallet asks has paid nothing, and is not moved', async () => {
+  const { cashier, cover } = await openCashier('wallet')
+  const payment = cashier.pay()
+  const question = await until(() => messages.questions[0])
+  cover()
+  if (question.kind === 'modal') question.confirm('')
+  await payment
+  expect([await balance(), await backend.calls(SUBMIT)]).toEqual([10_000, []])
+  expect(redirect).not.toHaveBeenCalled()
+})

@@ -41,7 +41,7 @@ export interface DirectBridge {
   /** The phone's gallery for most pages. Without it the web view's own chooser opens. */
   pickImages?(requestId: string, count: string): Done
   pollPickedImages?(requestId: string): Job<{ files: CachedPicture[] } | NoPicture>
-  /** The same for uploads and the member's picture, which cannot be changed from the gallery without it. */
+  /** The same for uploads, and the only gallery for the member's own picture. */
   startPortraitGallery?(requestId: string, count?: string): Done
   pollPortraitGallery?(requestId: string): Job<{ files: CachedPicture[] } | NoPicture>
   /** The camera that faces the user. A member cannot photograph themselves without it. */
@@ -57,7 +57,7 @@ export interface DirectBridge {
   /** Without it `VoltaraFiles.remove` is asked. */
   deleteCachedImage?(path: string): Done
 
-  /** Measures a downloaded package. Without these four, no update is installed. `verifyApk` is never called. */
+  /** Measures a downloaded package. Without these four, no new app package is installed. `verifyApk` is never called. */
   startFileVerification?(verificationId: string, path: string, size: string, sha256: string): Done
   pollFileVerification?(verificationId: string): Job<{ ok: boolean; actualSize: number; actualSha256: string }>
   verifyApk?(): unknown

@@ -1,6 +1,6 @@
 /**
- * `window.MrwDirectBridge`: the host's Android class. Its methods take texts, numbers too, and answer at once. Work that
- * takes longer is started by one method and polled by another.
+ * `window.MrwDirectBridge`: the host's Android class. Its methods take texts, numbers too, and answer at once. Work
+ * that takes longer is started by one method and polled by another.
  */
 
 /** The JSON text of these fields, or the record itself. */
@@ -29,8 +29,8 @@ interface NoPicture {
 /** A host may lack any of them; what then fails is said here. The app makes a new id for each call. */
 export interface DirectBridge {
   /**
-   * A host event with its payload in JSON: all of them without `sendEvent`, and a face check that `sendEvent` answers with
-   * "DIRECT_REQUIRED". Work that takes long gets the code "ACCEPTED", and is polled by the payload's `requestId`.
+   * A host event with its payload in JSON: all of them without `sendEvent`, and a face check that `sendEvent` answers
+   * with "DIRECT_REQUIRED". Work that takes long gets the code "ACCEPTED", and is polled by the payload's `requestId`.
    */
   invoke?(event: string, payload: string): JsonOf<object>
   /** Of "ad.rewarded.show". */
@@ -41,7 +41,7 @@ export interface DirectBridge {
   /** The phone's gallery for most pages. Without it the web view's own chooser opens. */
   pickImages?(requestId: string, count: string): Done
   pollPickedImages?(requestId: string): Job<{ files: CachedPicture[] } | NoPicture>
-  /** The same for uploads and the member's picture, which cannot be changed from the gallery without it. */
+  /** The same for uploads, and the only gallery for the member's own picture. */
   startPortraitGallery?(requestId: string, count?: string): Done
   pollPortraitGallery?(requestId: string): Job<{ files: CachedPicture[] } | NoPicture>
   /** The camera that faces the user. A member cannot photograph themselves without it. */
@@ -57,13 +57,13 @@ export interface DirectBridge {
   /** Without it `VoltaraFiles.remove` is asked. */
   deleteCachedImage?(path: string): Done
 
-  /** Measures a downloaded package. Without these four, no update is installed. `verifyApk` is never called. */
+  /** Measures a downloaded package. Without these four, no new app is installed. `verifyApk` is never called. */
   startFileVerification?(verificationId: string, path: string, size: string, sha256: string): Done
   pollFileVerification?(verificationId: string): Job<{ ok: boolean; actualSize: number; actualSha256: string }>
   verifyApk?(): unknown
   /**
-   * Opens the system's installer. "AUTHORIZATION_REQUIRED" asks the user to allow it first; with "URI_MAPPING_FAILED" the
-   * browser downloads the package.
+   * Opens the system's installer. "AUTHORIZATION_REQUIRED" asks the user to allow it first; with "URI_MAPPING_FAILED"
+   * the browser downloads the package.
    */
   installVerifiedApk?(verificationId: string, path: string, size: string, sha256: string): Done
 }

@@ -49,7 +49,7 @@ function readPage<Item>(answer: Rows<Item> | null | undefined) {
 }
 
 /**
- * A list that grows page by page, for `<s-paged>` to draw: `usePagedList(page => unwrap(getNotices(page)))`. A row that
+ * A list that grows page by page, for `<s-paged>` to draw: `usePagedList(page => unwrap(getPage(page)))`. A row that
  * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields.
  */
 export function usePagedList<Item>(

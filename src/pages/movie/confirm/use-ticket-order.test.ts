@@ -84,6 +84,16 @@ test('the draft outlives a member record that has not come', async () => {
   expect([order.offer.status, order.mobile]).toEqual(['ready', '13800138000'])
 })
 
+test('what a session that ended has stopped is forgotten when its member is back', async () => {
+  const { order } = await openPage()
+  await backend.expireTokens(true)
+  await order.submitMovieOrder()
+  expect(order.error).not.toBe('')
+  await backend.signIn()
+  await backend.settled()
+  expect([order.error, order.agreed]).toEqual(['', true])
+})
+
 test("somebody else's draft is removed", async () => {
   const { order } = await openPage({ ownerId: '10003' })
   expect([order.offer.message, readMovieDraft()]).toEqual(['购票信息已失效，请返回重新选择座位', ''])

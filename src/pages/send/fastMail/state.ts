@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { blankWork, type ParcelWork } from './draft'
 import { buildExpressOrderPayload } from './payload'
-import { serviceTypeOf } from './pickup'
+import { hasBegun, serviceTypeOf } from './pickup'
 import { isPaid, isReady, resetShipmentQuote, type Shipment } from './shipment'
 
 export interface ParcelSendingState extends ParcelWork {
@@ -33,6 +33,10 @@ export const hasAnyOrder = ({ shipments }: ParcelWork) => shipments.some(({ orde
 export const areAllPaid = ({ shipments }: ParcelWork) => shipments.every(isPaid)
 
 export const areAllReady = ({ shipments }: ParcelWork) => shipments.every(isReady)
+
+/** For what is still to be ordered, a slot that has begun is as good as none. */
+export const wantsPickupTime = ({ shipments, selectedTime }: ParcelWork, now: number) =>
+  shipments.some(({ order }) => !order) && (!selectedTime || hasBegun(selectedTime, now))
 
 export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
   shipments.find(shipment => shipment.clientId === clientId)

@@ -9,9 +9,9 @@ import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import type { ParcelInfo } from './parcel'
 import { addressBookEntryToParty, type ShipmentParty } from './party'
-import { buildPickupTimeOptions, hasBegun, type PickupMode, pickupTimeText } from './pickup'
+import { buildPickupTimeOptions, type PickupMode, pickupTimeText } from './pickup'
 import { createShipment, isPaid, resetShipmentQuote, type Shipment } from './shipment'
-import { findShipment, hasAnyOrder, type ParcelSendingState } from './state'
+import { findShipment, hasAnyOrder, type ParcelSendingState, wantsPickupTime } from './state'
 
 /** One incomplete entry spoils the whole answer. */
 function partiesOf(entries: Address[]) {
@@ -34,14 +34,10 @@ export function useEditing(state: ParcelSendingState) {
   /** Slots come and go with the hour. */
   const hour = computed(() => dayjs(now.value).startOf('hour').valueOf())
   const pickupTimes = computed(() => buildPickupTimeOptions(hour.value, state.pickupMode))
-  /** A slot that has begun is as good as none. */
-  const lacksPickupTime = computed(
-    () =>
-      state.shipments.some(({ order }) => !order) && (!state.selectedTime || hasBegun(state.selectedTime, hour.value)),
-  )
-  const isPickupFrozen = computed(() => state.busy || (hasAnyOrder(state) && !lacksPickupTime.value))
+  const isTimeWanted = computed(() => wantsPickupTime(state, hour.value))
+  const isPickupFrozen = computed(() => state.busy || (hasAnyOrder(state) && !isTimeWanted.value))
   const chosenTimeText = computed(() =>
-    state.selectedTime && !lacksPickupTime.value ? pickupTimeText(state.selectedTime, hour.value) : '',
+    state.selectedTime && !isTimeWanted.value ? pickupTimeText(state.selectedTime, hour.value) : '',
   )
 
   const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!shipment.order || isPaid(shipment))

@@ -54,7 +54,7 @@ test('beans take a fifth off, and the wallet pays the rest once it is confirmed'
   await cashier.tap('立即支付')
   await app.dialog.getByRole('button', { name: '取消' }).click()
   await cashier.payFromWallet()
-  await expect(app.top.getByText('支付成功')).toBeVisible()
+  await expect(app.top).toContainText(/支付成功\s*￥40\.00\s*\+\s*Plimbit抵扣￥10\.00/)
   expect(await backend.calls(SUBMIT)).toHaveLength(1)
   expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6000, beans: 234 })
 })
@@ -99,7 +99,7 @@ test('compute pays the share that was confirmed, and a closed sheet changes noth
   await expect(cashier.amount).toContainText('￥33.50')
 
   await cashier.payFromWallet()
-  await expect(app.top.getByText('支付成功')).toBeVisible()
+  await expect(app.top).toContainText(/支付成功\s*￥33\.50\s*\+\s*16\.5算力/)
   expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6650, compute: '83.5' })
 })
 
@@ -114,7 +114,7 @@ for (const method of ['纯算力支付', '算力+余额'])
     await app.top.getByRole('radio', { name: method }).click()
     await expect(app.top).toContainText(/手续费\s*5%（2\.5算力）\s*实付算力\s*52\.5算力/)
     await cashier.tap('立即支付')
-    await expect(app.top.getByText('支付成功')).toBeVisible()
+    await expect(app.top).toContainText(/支付成功\s*52\.5算力/)
     expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '47.5' })
   })
 

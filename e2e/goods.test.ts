@@ -9,6 +9,8 @@ const SHIRT = 1050
 const DRESS = 1009
 const KEYBOARD = 1061
 const SOLD_OUT = 1135
+/** Its reduced price runs out nine and a half hours from now. */
+const REDUCED_TODAY = 1046
 const MEMBER_WITH_NOTHING = 10003
 
 const TALL_PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="2000"/>'
@@ -20,6 +22,14 @@ async function openPicker(top: Locator, by = '加入购物车') {
   await button(top, by).click()
   return top.getByRole('dialog', { name: '选择规格' })
 }
+
+test('a reduced price that runs out under the open page is withdrawn', async ({ app, backend, page }) => {
+  await app.open(goods(REDUCED_TODAY))
+  await expect(app.top).toContainText('直降￥13.10')
+  await backend.stepTime(10 * 3_600_000)
+  await page.clock.setSystemTime(Date.now() + 10 * 3_600_000)
+  await expect(app.top).not.toContainText('直降')
+})
 
 test('three pieces of a chosen pair reach the cart, once', async ({ app, backend, page }) => {
   await app.signIn(MEMBER_WITH_NOTHING)

@@ -38,6 +38,9 @@ function variantOf(draft: Draft) {
   return holdsAny(signs, ['generate', '生成']) ? 'xhsGenerate' : draft.variant
 }
 
+/** Some tools say "720p", and some "720". */
+const linesOf = (resolution: unknown) => textOf(resolution).toLowerCase().replace(/p$/, '')
+
 /** Only for the fields that the feature has, and only values that it offers. */
 export function draftFill(rules: CreationRules, draft: Draft): Partial<CreationForm> {
   const images = textsOf(draft.images)
@@ -63,9 +66,7 @@ export function draftFill(rules: CreationRules, draft: Draft): Partial<CreationF
     audio: { audio: textOf(draft.audio) || undefined },
     aspectRatio: { aspectRatio: offered(rules.aspectRatioOptions, draft.aspectRatio) },
     duration: { duration: offered(rules.durationOptions, withSeconds(draft.duration)) },
-    resolution: {
-      resolution: offered(rules.resolutionOptions, textOf(draft.resolution).toLowerCase().replace(/p$/, '')),
-    },
+    resolution: { resolution: rules.resolutionOptions.find(option => linesOf(option) === linesOf(draft.resolution)) },
     imageCount: { imageCount: count ? Number(count) : undefined },
     generateCopywriting: {
       generateCopywriting: readsAsTrue(draft.generateCopywriting ?? draft.generate_copywriting ?? draft.copywriting),

@@ -53,6 +53,7 @@ it('reopens every tool of the studio for its own works, at its own price', async
 it.each<[string, Partial<CreationForm>]>([
   // Not the video that the work has become.
   ['actionTransfer', { image: 'person.png', video: 'dance.mp4' }],
+  ['video', { resolution: '480p', duration: '5s', aspectRatio: '16:9' }],
   ['textToSpeech', { text: '大家好', emotion: '开心', speed: '1.2' }],
   ['aiWatermarkRemove', { image: 'poster.png', maskUrl: 'mask.png' }],
   [

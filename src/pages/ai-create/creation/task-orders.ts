@@ -42,9 +42,9 @@ const bought = new Map<string, Material>()
 
 export const boughtMaterial = ({ handoffToken }: PosterTaskState) => bought.get(handoffToken)
 
-function keepUntilMade({ handoffToken }: PosterTaskState, material: Material, isMade: boolean) {
-  material.isLate = !isMade
-  if (isMade) bought.delete(handoffToken)
+function keepUntilEnded({ handoffToken }: PosterTaskState, material: Material, isOver: boolean) {
+  material.isLate = !isOver
+  if (isOver) bought.delete(handoffToken)
 }
 
 function orderPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
@@ -67,7 +67,7 @@ export async function makeTaskPictures(task: PosterTaskState, form: CreationForm
       return null
     })
   }
-  keepUntilMade(task, pictures, hasEnded(handoff))
+  keepUntilEnded(task, pictures, hasEnded(handoff))
   return handoff
 }
 
@@ -129,6 +129,6 @@ export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules,
   await report(PENDING)
   const outcome = outcomeOf(await waitForVideo(video))
   const result = await report(outcome)
-  keepUntilMade(task, video, outcome !== PENDING)
+  keepUntilEnded(task, video, outcome !== PENDING)
   return result
 }

@@ -8,6 +8,12 @@ const running = shallowReactive(new Map<string, AssistantMessage[]>())
 
 export const isReplyRunning = (conversationId: Id | undefined) => running.has(String(conversationId))
 
+/** Grows with every piece of the reply. */
+export function runningLength(conversationId: Id | undefined) {
+  const { content = '', reasoningContent = '' } = running.get(String(conversationId))?.at(-1) ?? {}
+  return content.length + reasoningContent.length
+}
+
 export const replyBegins = (conversationId: Id, exchange: AssistantMessage[]) =>
   void running.set(String(conversationId), exchange)
 

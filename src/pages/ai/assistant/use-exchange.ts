@@ -57,7 +57,6 @@ function beginExchange(transcript: Transcript, { conversationId, content, attach
     arrived.reasoningContent += data.receive.reasoningContent ?? ''
     arrived.loading = !arrived.content
     drawSoon()
-    transcript.scrollToBottom()
     cacheTimer ??= setTimeout(record, CACHE_LAG_MS)
   }
 

@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowReactive, shallowRef, toRaw } from 'vue'
+import { onScopeDispose, ref, shallowReactive, shallowRef, toRaw, watch } from 'vue'
 import { ChatApi } from '@/biz/api/chat'
 import { oncePerFrame } from '@/kit/next-frame'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -6,7 +6,7 @@ import { sameId } from '@/tamsel/helper/id'
 import type { Id } from '@/tamsel/request'
 import { bindTaskToConversation, readChatCache, saveChatCache } from './cache'
 import { type AssistantMessage, keepingUnchanged, mergeAssistantMessages, messageFromStored } from './messages'
-import { withRunningReply } from './running-replies'
+import { runningLength, withRunningReply } from './running-replies'
 import { restoreTaskCards } from './task-cards'
 
 /**
@@ -88,6 +88,7 @@ export function useTranscript(onLoaded: (messages: AssistantMessage[]) => void) 
     if (cached.length > 0) saveChatCache(id, change(cached))
   }
 
+  watch(() => runningLength(conversationId.value), scrollToBottom)
   onScopeDispose(() => {
     isGone = true
   })

@@ -46,6 +46,25 @@ test('typed text is text, shows once with its emoji, and is answered', async ({ 
   await expect(rows(app.top)).toHaveCount(22)
 })
 
+test('what is typed while a message is on its way stays, and so does a message that did not go out', async ({
+  app,
+  backend,
+}) => {
+  const SEND = '/promotion/kefu-message/send'
+  const entry = app.top.getByRole('textbox')
+  await entry.fill('  ')
+  await entry.press('Enter')
+  await backend.fail(SEND, { delayMs: 1000 })
+  await entry.fill('第一句')
+  await entry.press('Enter')
+  await entry.fill('第二句')
+  await expect(app.toast).toHaveText('发送成功')
+  await backend.fail(SEND, { status: 500 })
+  await entry.press('Enter')
+  await expect(entry).toHaveValue('第二句')
+  expect(await backend.calls(SEND)).toHaveLength(2)
+})
+
 test('a picked order is sent as a card that leads to it', async ({ app, page }) => {
   await button(app.top, '更多工具').click()
   await button(app.top, '订单').click()

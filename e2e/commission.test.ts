@@ -96,6 +96,9 @@ test('commission moves to the balance, and WeChat change is accepted in WeChat',
     data: { type: '5', price: 1880, userAccount: '32-lin', userName: '林知夏', transferChannelCode: 'wx_app' },
   })
   await app.open('/pages/commission/wallet')
+  const calendar = app.top.getByRole('dialog', { name: '选择日期' })
+  await button(app.top, '日期').click()
+  for (const name of ['上个月', '月1日', '确定']) await button(calendar, name).click()
   await button(app.top, '转余额').click()
   await app.top.getByPlaceholder('请输入金额').fill('0')
   await button(app.top, '确定').click()
@@ -119,15 +122,17 @@ test('commission moves to the balance, and WeChat change is accepted in WeChat',
 for (const [memberId, way] of [
   [10002, '知道了'],
   [10003, '返回'],
+  [10003, 'the back key'],
 ] as const) {
-  test(`member ${memberId} is no distributor and is led back`, async ({ app, page }) => {
+  test(`member ${memberId} is no distributor and is led back by ${way}`, async ({ app, page, phone }) => {
     await app.signIn(memberId)
     await app.open('/pages/index/user')
     await button(app.top, '分销中心').click()
     const notice = app.top.getByRole('dialog').filter({ hasText: '抱歉！您没有分销权限' })
     await expect(notice).toBeVisible()
     await page.mouse.click(10, 400)
-    await button(notice, way).click()
+    if (way === 'the back key') await phone.pressBackKey()
+    else await button(notice, way).click()
     await expect(page).toHaveURL('/pages/index/user')
   })
 }
@@ -203,8 +208,10 @@ test('only the commission ranking reloads on its current tab, and tells the own 
   await button(app.top, '上拉加载更多').dispatchEvent('click')
   await expect(app.top.getByRole('listitem')).toHaveCount(14)
   expect(await count('get-rank-by-price')).toBe(1)
+  await backend.fail('/trade/brokerage-user/get-rank-by-price', { status: 500 })
   await tab(app.top, '周排行').click()
   await expect.poll(() => count('get-rank-by-price')).toBe(2)
+  await expect(app.top).toContainText(/您目前的排名\s*--\s*名/)
   await expectAccessible(page)
 })
 
@@ -214,6 +221,19 @@ test('a ranking that did not arrive does not say that the member has no place', 
   await app.open('/pages/commission/commission-ranking')
   await expect(app.top).toContainText('重新加载')
   await expect(app.top).not.toContainText('暂无排名')
+})
+
+test('rules and counts that could not be read are unknown, not 0', async ({ app, backend }) => {
+  await app.signIn()
+  await backend.fail('/trade/config/get', { status: 500 })
+  await app.open('/pages/commission/withdraw')
+  await expect(app.top).toContainText(/最低提现金额 -- 元.*冻结期为 -- 天/)
+  await button(app.top, /重试/).click()
+  await expect(app.top).toContainText('最低提现金额 10.00 元')
+
+  await backend.fail('/trade/brokerage-user/get-summary', { status: 500 })
+  await app.go('/pages/commission/team')
+  await expect(tab(app.top, '一级(--)')).toBeVisible()
 })
 
 test('a withdrawal whose answer is lost is looked up in the records, not offered again', async ({ app, backend }) => {

@@ -7,7 +7,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { CUSTOMER_SERVICE_URL } from '@/tamsel/config'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
-import { answerOf, isSuccess, unwrap } from '@/tamsel/request'
+import { answerOf, isSettled, isSuccess, unwrap } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -31,8 +31,8 @@ export function usePledge() {
     const sender = user.memberId
     const answer = await answerOf(pledge())
     if (user.memberId !== sender) return
-    // Without an answer the compute may be pledged all the same.
-    if (!answer) await record.reload()
+    // After a lost answer or a crash the compute may be pledged all the same.
+    if (!isSettled(answer)) await record.reload()
     if (!isSuccess(answer)) return
     record.data = normalizePledgeStatus(answer.data)
     toast(`${formatComputeAmount(record.data.pledgedBalance)} 算力封存成功`)

@@ -55,6 +55,7 @@ test.each([
   [{ payType: 3, refundPrice: 40 }, ['40积分', '原支付渠道']],
   [{ ...PAID_TWO_WAYS, refundPrice: 47.5 }, ['42.75元 + 4.75算力', '钱包余额和算力']],
   [{ ...PAID_TWO_WAYS, refundPrice: 23.75 }, ['21.37元 + 2.38算力', '钱包余额和算力']],
+  [{ comboPayment: true, refundPrice: 47.5 }, ['47.5元', '原支付渠道']],
   [PAID_TWO_WAYS, ['42.75元 + 4.75算力', '钱包余额和算力']],
 ])('the refund of %j', (order, expected) => {
   expect(Object.values(refundDisplay(order))).toEqual(expected)

@@ -59,7 +59,7 @@ function refundUnit(order: RechargeOrderPayment) {
 function comboRefund(refunded: number, { channelPaidAmount, computePaidAmount }: RechargePaymentDisplay) {
   const paid = Big(channelPaidAmount).plus(computePaidAmount)
   const total = refunded > 0 && paid.gt(refunded) ? Big(refunded) : paid
-  const cash = paid.gt(0) ? total.times(channelPaidAmount).div(paid).round(2, Big.roundDown) : paid
+  const cash = total.times(channelPaidAmount).div(paid).round(2, Big.roundDown)
   return `${cash}${YUAN} + ${total.minus(cash)}${COMPUTE}`
 }
 
@@ -69,7 +69,8 @@ export function refundDisplay(order: RechargeOrderPayment) {
   const isCompute = isComputeChannel(order)
   const channel = isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道'
   const named = numberOf(firstGiven(order.refundAmount, order.refundPrice))
-  if (payment.combo) return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE}` }
+  if (payment.channelPaidAmount && payment.computePaidAmount)
+    return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE}` }
   const paid = firstGiven(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
   return { amount: `${named > 0 ? named : numberOf(paid)}${refundUnit(order)}`, channel }
 }

@@ -154,9 +154,6 @@ export function useAssistant() {
     },
   )
 
-  /** Behind the first load, which would open the last conversation over it. */
-  const beginConversation = () => (isGone ? undefined : chats.createConversation())
-
   return {
     choice,
     draft,
@@ -170,7 +167,9 @@ export function useAssistant() {
     sendAssistantMessage,
     conversations: chats.conversations,
     createConversation: async () => {
-      if (!draft.requireChatLogin('请先登录后创建对话')) await change(changes.then(beginConversation))
+      if (draft.requireChatLogin('请先登录后创建对话')) return
+      // A first load that is still under way would open the last conversation over the new one.
+      await change(changes.then(() => (isGone ? undefined : chats.createConversation())))
     },
     openConversation: (conversation: AiChatConversation) => change(chats.openConversation(conversation)),
     deleteConversation: (conversation: AiChatConversation) => change(chats.deleteConversation(conversation)),

@@ -7,7 +7,7 @@ process.env.CHROMIUM_PATH ??= execFileSync('sh', ['scripts/chromium.sh'], { stdi
   .trim()
 
 const port = Number(process.env.PORT ?? 4173)
-const build = '--outDir dist-e2e --logLevel error'
+const serve = `vite preview --bypass-lock --port ${port} --outDir dist-e2e --logLevel error`
 
 export default defineConfig({
   testDir: 'e2e',
@@ -27,7 +27,8 @@ export default defineConfig({
     launchOptions: { executablePath: process.env.CHROMIUM_PATH, args: ['--disable-quic'] },
   },
   webServer: {
-    command: `vite build --mode e2e --bypass-lock ${build} && vite preview --bypass-lock --port ${port} ${build}`,
+    // The whole gate has built the app beside its first checks.
+    command: process.env.BUILT ? serve : `npm run build:e2e && ${serve}`,
     port,
     timeout: 180_000,
   },

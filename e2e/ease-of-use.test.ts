@@ -122,18 +122,20 @@ test('small controls take a whole finger', async ({ app, page }) => {
 test('with text at 200 % narrow places keep their words and figures whole', async ({ app, page }) => {
   await doubleTextSize(page)
   await app.signIn()
+  await app.open()
   for (const [address, name] of [
     ['/pages/index/page?id=501', '立即领取'],
     ['/pages/active/privilege/index', '搜特权'],
     ['/pages/activity/compute-transfer', '确认传输'],
     ['/pages/quantum/index', /^燃烧加速/],
   ] as const) {
-    await app.open(address)
+    await app.go(address)
+    await expect(page).toHaveURL(address)
     await expect(button(app.top, name).first()).toBeVisible()
     expect(await cutControls(app.top), address).toEqual([])
   }
 
-  await app.open('/pages/activity/asset-report')
+  await app.go('/pages/activity/asset-report')
   const figure = app.top.getByRole('region', { name: '本周支出' }).getByText(/^\d+\.\d\d$/)
   const lines = await figure.evaluate(element => {
     const range = document.createRange()

@@ -2,41 +2,18 @@
 import type { Locator, Page } from '@playwright/test'
 import { pageManifest } from '../src/tamsel/router/page-manifest'
 import { expectAccessible } from './support/accessible'
+import { watchRequests } from './support/requests'
 import { expect, test } from './support/test'
 import { addressOf, visitAsMember } from './support/ways-in'
 
 const SCREENS = process.env.SCREENS
 const QUIET_MS = 400
-/** The stand-in's answer to an operation that it lacks. */
-const NO_OPERATION = '"code":501'
 const GARBAGE = /undefined|NaN|\bnull\b|\[object |Invalid Date/
 
 /** They send a member elsewhere. */
 const NOT_FOR_MEMBERS = ['/pages/index/login', '/pages/update/index', '/pages/public/faq']
 
 test.use({ viewport: { width: 320, height: 640 } })
-
-/** Follows the page's requests: what went wrong with them, and when they have come to rest. */
-function watchRequests(page: Page) {
-  const faults: string[] = []
-  const open = new Set<unknown>()
-  let lastChange = Date.now()
-  function end(request: unknown) {
-    open.delete(request)
-    lastChange = Date.now()
-  }
-  page.on('request', request => request.resourceType() !== 'media' && open.add(request))
-  page.on('requestfinished', end)
-  page.on('requestfailed', end)
-  page.on('response', async response => {
-    const request = response.request()
-    const body = request.resourceType() === 'fetch' ? await response.text().catch(() => '') : ''
-    const isMissing = response.status() === 404 || body.includes(NO_OPERATION)
-    if (isMissing && request.method() !== 'HEAD') faults.push(response.url())
-  })
-  const atRest = () => expect.poll(() => open.size === 0 && Date.now() - lastChange > QUIET_MS).toBe(true)
-  return { faults, atRest }
-}
 
 async function expectSound(page: Page, top: Locator) {
   const declinePosition = page.getByRole('alertdialog').getByRole('button', { name: '暂不使用' })
@@ -55,7 +32,7 @@ for (const path of Object.keys(pageManifest)) {
 
     await test.step('guest', async () => {
       await app.open(addressOf(path))
-      await requests.atRest()
+      await requests.atRest(QUIET_MS)
       await expectSound(page, app.top)
     })
 
@@ -64,7 +41,7 @@ for (const path of Object.keys(pageManifest)) {
       await page.evaluate(() => localStorage.clear())
       await app.signIn()
       await visitAsMember({ app, backend, page }, path)
-      await requests.atRest()
+      await requests.atRest(QUIET_MS)
       if (!NOT_FOR_MEMBERS.includes(path)) await expect(page).toHaveURL(({ pathname }) => pathname === path)
       if (path !== '/pages/public/error') await expect(app.top.getByRole('button', { name: '重新加载' })).toHaveCount(0)
       await expectSound(page, app.top)

@@ -5,6 +5,7 @@ import { cashierOn } from './support/cashier'
 import { signInByPassword } from './support/login-page'
 import { button } from './support/mall'
 import { phoneField } from './support/recharge'
+import { watchRequests } from './support/requests'
 import { expect, test } from './support/test'
 import { addressOf } from './support/ways-in'
 
@@ -104,6 +105,7 @@ const LEFT_OUT = /\/public\/(invite|register-success|faq)|\/index\/login|\/updat
 
 test('the next member finds nothing of the one before, on any page or in storage', async ({ app, backend, page }) => {
   test.setTimeout(300_000)
+  const requests = watchRequests(page, { ignored: ['media', 'image'] })
   const addresses = Object.keys(pageManifest)
     .filter(path => !LEFT_OUT.test(path))
     .map(addressOf)
@@ -113,7 +115,7 @@ test('the next member finds nothing of the one before, on any page or in storage
     const showing: string[] = []
     for (const address of addresses) {
       await page.evaluate(address => window.workbench.reLaunch(address), address)
-      await page.waitForTimeout(200)
+      await requests.atRest(100)
       const seen = await app.top.evaluate(top =>
         [top.textContent, ...[...top.querySelectorAll('input')].map(({ value }) => value)].join(' '),
       )

@@ -1,5 +1,6 @@
+import { readFileSync } from 'node:fs'
 import { expect, type Page } from '@playwright/test'
-import axe from 'axe-core'
+import type axe from 'axe-core'
 
 declare global {
   interface Window {
@@ -7,9 +8,11 @@ declare global {
   }
 }
 
+const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8')
+
 /** Nothing on screen breaks a WCAG A or AA rule. */
 export async function expectAccessible(page: Page) {
-  await page.evaluate(axe.source)
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE)
   const faults = await page.evaluate(async () => {
     // Half-faded text would be judged by the colour that it has on its way.
     const passing = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)

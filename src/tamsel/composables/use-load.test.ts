@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
@@ -5,7 +6,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { getAddressList } from '@/tamsel/api/member/address'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
-import { unwrap } from '@/tamsel/request'
+import { quietly, unwrap } from '@/tamsel/request'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import type { LoadOptions } from './loading'
@@ -143,6 +144,21 @@ test('a member’s record is read again whenever its page is shown again, and no
   await backend.fail(DETAIL, { status: 500 })
   await order.reload()
   expect(shield).toHaveBeenCalled()
+  expect(backend.toast()).toBeTruthy()
+})
+
+test('a tap that meets the answer of a quiet reload has its shield and its toast', async () => {
+  // A browser that was busy drawing the answer takes the waiting tap before any timer.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await backend.signIn()
+  await backend.fail(ADDRESSES, { status: 500 })
+  await quietly(() => unwrap(getOrderDetail(20009)))
+  await nextTurn()
+
+  const tapped = getAddressList()
+  expect(messages.loading.count).toBe(1)
+  expect(await tapped).toBe(false)
   expect(backend.toast()).toBeTruthy()
 })
 

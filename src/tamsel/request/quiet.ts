@@ -3,6 +3,15 @@ import type { RequestConfig } from './types'
 
 let isQuiet = false
 
+/** More steps than an answer takes through the promises around its call. */
+const STEPS = 100
+
+/** Lasts until the answer has been heard, and no longer: a timer would let the user's next tap come before it. */
+async function endTone() {
+  for (let step = 0; step < STEPS; step++) await undefined
+  isQuiet = false
+}
+
 /** What starts now is quiet, and so is whatever goes on with its answers. */
 export function quietly<Result>(start: () => Result) {
   isQuiet = true
@@ -19,6 +28,6 @@ export function inItsTone<Outcome>(config: RequestConfig, send: (config: Request
   const custom = wasQuiet ? { ...config.custom, showLoading: false, showError: false } : config.custom
   return send({ ...config, custom }).finally(() => {
     isQuiet = wasQuiet
-    if (wasQuiet) setTimeout(() => (isQuiet = false))
+    if (wasQuiet) void endTone()
   })
 }

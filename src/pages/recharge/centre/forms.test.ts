@@ -112,11 +112,15 @@ test('the next member meets nothing of the former one, who finds their history a
 
   await changeTo(10002)
   expect([form.entry.account, form.entry.identityLast, order.orderData]).toEqual(['', '', undefined])
-  expect((await opened(useElectricForm)).history).toEqual([])
+  expect(form.history).toEqual([])
   expect((await opened(usePhoneForm)).mobile).toBe('')
+  form.applyRepeatDraft({ ...REPEAT, account: '0320' })
+  form.submit()
 
   await changeTo(10001)
-  expect(form.history).toMatchObject([{ account: '0319' }])
+  expect((await opened(useElectricForm)).history).toMatchObject([{ account: '0319' }])
+  await changeTo(10002)
+  expect(form.history).toMatchObject([{ account: '0320' }])
 })
 
 test('an unknown unit is refused in a saved account, and replaced in a repeated order', async () => {

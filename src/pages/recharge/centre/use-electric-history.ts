@@ -12,7 +12,7 @@ const KEY = 'eletricHistory'
 /** Older versions did not say whose an entry is. The next member to top up takes those over. */
 type StoredEntry = { memberId?: Id } | null
 
-/** The accounts last topped up on this phone. They tell where somebody lives, so only their own member sees them. */
+/** The accounts last topped up on this phone. They tell where somebody lives, so each member sees only their own. */
 export function useElectricHistory() {
   const user = useUserStore()
   const stored = shallowRef(itemsOf<StoredEntry>(peekStorage(KEY)))
@@ -22,7 +22,8 @@ export function useElectricHistory() {
 
   function remember(account: NormalAccount) {
     const memberId = user.userInfo.id
-    stored.value = dedupeRechargeAccounts([account, ...history.value]).map(entry => ({ ...entry, memberId }))
+    const own = dedupeRechargeAccounts([account, ...history.value]).map(entry => ({ ...entry, memberId }))
+    stored.value = [...own, ...stored.value.filter(entry => !isOwn(entry))]
     offerStorage(KEY, stored.value)
   }
 

@@ -41,7 +41,11 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
 
     /** Starts the app at this address. */
     async open(url = '/') {
-      await page.goto(url)
+      // The app may just be stepping off the history entry that caught Back for a popup, which cancels a visit.
+      await page.goto(url).catch(error => {
+        if (!String(error).includes('ERR_ABORTED')) throw error
+        return page.goto(url)
+      })
       await top.waitFor()
     },
 

@@ -104,7 +104,7 @@ it.each([
   expect(messages.questions).toMatchObject([
     { options: { title: '已提交1个任务', content: '第2个任务未提交：通道维护中' } },
   ])
-  expect(form).toMatchObject({ images: ['two.png'], audios: ['two.mp3'] })
+  expect(form).toMatchObject({ images: images.slice(1), audios: audios.slice(1) })
 
   await submission.onSubmitTap()
   expect(price()).toBe('45.00算力')

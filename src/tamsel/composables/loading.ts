@@ -124,5 +124,5 @@ export function useLoading(holder: Holder, options: LoadOptions) {
   if (on === 'show') onShow(refresh)
   if (pullDown) refreshOnPullDown(() => holder.reload())
 
-  return { attempt, refresh }
+  return { attempt, refresh, cancel: loads.cancel }
 }

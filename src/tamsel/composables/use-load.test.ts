@@ -61,6 +61,16 @@ test('a late answer does not replace a newer one', async () => {
   expect(order.data?.status).toBe(40)
 })
 
+test('an answer from before a write does not replace what the write has answered', async () => {
+  const { order, ...page } = await openOrder({ member: true })
+  const before = order.data
+  page.cover()
+  page.uncover()
+  order.data = before && { ...before, status: 40 }
+  await backend.settled()
+  expect(order).toMatchObject({ status: 'ready', isBusy: false, data: { status: 40 } })
+})
+
 test('nobody hears of an answer that comes after the page has gone', async () => {
   const onLoaded = vi.fn()
   await backend.signIn()

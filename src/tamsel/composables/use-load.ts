@@ -1,8 +1,11 @@
-import { type Ref, reactive, ref } from 'vue'
+import { computed, type Ref, reactive, ref } from 'vue'
 import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 export interface Load<Data> {
-  /** It stays during a reload, and when that gets no answer. Assign it when a write has answered the newer record. */
+  /**
+   * It stays during a reload, and when that gets no answer. Assign it when a write has answered the newer record: a load
+   * that is under way is then outdated.
+   */
   data: Data | undefined
   readonly status: LoadStatus
   /** The backend's words for the latest load that went wrong; often empty. */
@@ -30,12 +33,24 @@ export function useLoad<Data>(
   const status = ref<LoadStatus>('loading')
   const message = ref('')
   const isBusy = ref(false)
-  const { attempt } = useLoading({ status: () => status.value, reload, reread, clear }, options)
+  const { attempt, cancel } = useLoading({ status: () => status.value, reload, reread, clear }, options)
 
   function clear(next: LoadStatus) {
     data.value = undefined
     status.value = next
     isBusy.value = false
+  }
+
+  function show(latest: Data | undefined) {
+    data.value = latest
+    status.value = 'ready'
+    message.value = ''
+    isBusy.value = false
+  }
+
+  function replace(newer: Data | undefined) {
+    cancel()
+    show(newer)
   }
 
   function reload({ clear: startsBlank = false } = {}) {
@@ -54,20 +69,19 @@ export function useLoad<Data>(
     isBusy.value = true
     const outcome = await attempt(() => fetch())
     if (!outcome) return false
-    isBusy.value = false
-    message.value = outcome.status === 'ready' ? '' : outcome.message
-
     if (outcome.status === 'ready' && outcome.data !== null && outcome.data !== undefined) {
-      data.value = outcome.data
-      status.value = 'ready'
-      onLoaded?.(data.value)
+      show(outcome.data)
+      onLoaded?.(data.value as Data)
       return true
     }
+    isBusy.value = false
+    message.value = outcome.status === 'ready' ? '' : outcome.message
     const ending = outcome.status === 'ready' ? 'missing' : outcome.status
     if (ending !== 'failed' || !stays) clear(ending)
     if (ending === 'missing') onMissing?.(message.value)
     return false
   }
 
-  return reactive({ data, status, message, isBusy, reload }) as Load<Data>
+  const replaceable = computed({ get: () => data.value, set: replace })
+  return reactive({ data: replaceable, status, message, isBusy, reload }) as Load<Data>
 }

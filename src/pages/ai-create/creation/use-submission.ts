@@ -41,8 +41,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
 
   const formFault = () => validateCreationForm(rules.value, form, poster.task)
 
-  // The balance first: its call renews a token that has run out, which the AI client cannot. And the form stays open
-  // to changes until the confirmation covers it, so the price must be the last thing that is waited for.
+  // The form stays open to changes until the confirmation covers it, so the price is the last thing that is waited for.
   const opening = useAction(async function openSubmitConfirm() {
     const info = await dataOf(getUserInfo())
     // The session has just ended, and the login popup is open.

@@ -1,6 +1,6 @@
 import type { PayOrderType, PersonalQrConfigRecord } from '@/tamsel/api/pay/order'
 import { textOf } from '@/tamsel/helper/text'
-import { isOn, timeOf, unwrap, type Wrapped } from './fields'
+import { isOn, recordIn, timeOf, type Wrapped } from './fields'
 
 /** The personal collection code that a pay order can be paid to. */
 export interface PersonalQrConfig {
@@ -22,7 +22,7 @@ export const allowsPersonalQr = (orderType: PayOrderType | null | undefined) =>
 
 /** Without an answer it gives the defaults. */
 export function normalizePersonalQrConfig(answer?: Wrapped<PersonalQrConfigRecord>): PersonalQrConfig {
-  const config = unwrap(answer)
+  const config = recordIn(answer)
   const qrCodeUrl = textOf(config.qrCodeUrl ?? config.qrCode ?? config.payQrCodeUrl)
   return {
     enabled: isOn(config.enabled) || qrCodeUrl !== '',

@@ -5,7 +5,7 @@ import type { Answer } from '@/tamsel/request'
 /** A record, the answer that carries it, or nothing. */
 export type Wrapped<Fields> = Fields | Answer<Fields | null> | null | undefined
 
-export function unwrap(input: Wrapped<object>): Record<string, unknown> {
+export function recordIn(input: Wrapped<object>): Record<string, unknown> {
   if (!isRecord(input)) return {}
   return isRecord(input.data) ? input.data : input
 }

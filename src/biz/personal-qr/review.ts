@@ -2,7 +2,7 @@
 import type { PayOrder, PersonalQrAudit, PersonalQrAuditRecord, PersonalQrReviewStatus } from '@/tamsel/api/pay/order'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { textOf } from '@/tamsel/helper/text'
-import { isOn, timeOf, unwrap, type Wrapped, wordOf } from './fields'
+import { isOn, recordIn, timeOf, type Wrapped, wordOf } from './fields'
 
 /** A review record, or an order or a top-up with review fields. */
 export type Reviewed = Wrapped<PersonalQrAuditRecord>
@@ -48,7 +48,7 @@ const STATUS_LABELS = new Map([
 const PLACEHOLDER_REMARK = /^(((点击)?添加|请输入|暂?无)(备注)?|去添加)[>》]*$|^[-—]+$/
 
 function refundsOf(reviewed: Reviewed) {
-  const { refundType, balanceRefunded, computeRefunded } = unwrap(reviewed)
+  const { refundType, balanceRefunded, computeRefunded } = recordIn(reviewed)
   const type = wordOf(refundType)
   return {
     balanceRefunded: isOn(balanceRefunded) || type === 'BALANCE' || type === 'BALANCE_COMPUTE',
@@ -72,7 +72,7 @@ function statusOfWord(word: string): PersonalQrReviewStatus {
 
 /** With `assumePersonal` the record is known to be a review, so that its `status` is a review's code too. */
 export function derivePersonalQrStatus(reviewed: Reviewed, { assumePersonal = false } = {}): PersonalQrReviewStatus {
-  const record = unwrap(reviewed)
+  const record = recordIn(reviewed)
   const refundReason = textOf(record.refundReason ?? record.auditReason)
   if (personalQrRefundNotice(reviewed) || TIMED_OUT_REASON.test(refundReason)) return 'BALANCE_REFUNDED'
 
@@ -98,7 +98,7 @@ export const personalQrStatusLabel = (status: PersonalQrReviewStatus, auditMode?
   status === 'APPROVED' ? approvalTexts(auditMode).label : (STATUS_LABELS.get(status) ?? '充值状态处理中')
 
 export function personalQrAuditReason(reviewed: Reviewed, status: PersonalQrReviewStatus, auditMode?: string | null) {
-  const record = unwrap(reviewed)
+  const record = recordIn(reviewed)
   const reason = textOf(record.auditReason ?? record.reason ?? record.remark)
   if (reason) return PERSONAL_QR_AUDIT_REASON_TEXTS.get(reason) ?? reason
   if (status === 'APPROVED') return approvalTexts(auditMode).reason
@@ -111,20 +111,20 @@ export function stripPlaceholderRemark(value: unknown) {
 }
 
 export function isPersonalQrProofEditable(reviewed: Reviewed) {
-  const { editable, status } = unwrap(reviewed)
+  const { editable, status } = recordIn(reviewed)
   if (editable === true) return true
   if (typeof status === 'string') return EDITABLE_WORDS.includes(wordOf(status))
   return STATUS_OF_CODE.get(Number(status)) === 'PENDING_REVIEW'
 }
 
 export function personalQrProofUrl(reviewed: Reviewed) {
-  const { paymentProofUrl, proofUrl, voucherUrl } = unwrap(reviewed)
+  const { paymentProofUrl, proofUrl, voucherUrl } = recordIn(reviewed)
   return textOf(paymentProofUrl ?? proofUrl ?? voucherUrl)
 }
 
 /** Takes its own result too, so that a component need not know which of the two it was given. */
 export function normalizePersonalQrAudit(answer?: Reviewed): PersonalQrAudit {
-  const record = unwrap(answer)
+  const record = recordIn(answer)
   const status = derivePersonalQrStatus(answer, { assumePersonal: true })
   const auditMode = wordOf(record.auditMode)
   const paidAmount = Number(record.paidAmount ?? Number.NaN)

@@ -6,7 +6,7 @@ import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
-import { unwrap } from './fields'
+import { recordIn } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
 
 /**
@@ -38,7 +38,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     const quiet = { showLoading: false, showError: false }
     const answer = await answerOf(submitPersonalQrProof({ payOrderId, paymentProofUrl }, quiet))
     if (!isSuccess(answer)) {
-      const message = messageOf(answer, textOf(unwrap(answer).message) || '提交失败，请稍后重试')
+      const message = messageOf(answer, textOf(recordIn(answer).message) || '提交失败，请稍后重试')
       onFailed?.(message)
       return message
     }

@@ -48,10 +48,7 @@ export function buildComputePriceLabel(estimate: Estimate): ComputePriceLabel {
   }
 }
 
-/**
- * A price that is not nothing never reads "0.00".
- * @public
- */
+/** A price that is not nothing never reads "0.00". */
 export function formatPriceText(value: unknown) {
   const price = toFiniteOrNull(value)
   if (price === null || price < 0) return '-'

@@ -1,4 +1,3 @@
-import { itemsOf } from '@/tamsel/helper/list'
 import type { PageResult } from '@/tamsel/request'
 
 /** An exact amount: a decimal text, now and then a number. Cut and compare it as text, never calculate with floats. */
@@ -9,6 +8,3 @@ export type BackendTime = number | string | number[]
 
 /** Some operations answer a bare list on one backend version and a page on another. */
 export type ListOrPage<Item> = Item[] | PageResult<Item>
-
-export const rowsOf = <Item>(data: ListOrPage<Item> | null | undefined) =>
-  Array.isArray(data) ? data : itemsOf<Item>(data?.list)

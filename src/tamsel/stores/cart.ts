@@ -15,7 +15,7 @@ import { type Answer, dataOf, type Id, succeeds } from '@/tamsel/request'
 import { persisted } from './persisted'
 
 /** The cart is counted on every tab page. A row whose goods are gone stays: it reads as off sale, and can be deleted. */
-const rowsOf = (rows: unknown) =>
+const cartRows = (rows: unknown) =>
   itemsOf(rows)
     .filter(isRecord)
     .map(row => ({ ...row, spu: fieldsOf(row.spu), sku: fieldsOf(row.sku) }) as CartItem)
@@ -51,8 +51,8 @@ export const useCartStore = defineStore(
       const cart = await dataOf(getCartList())
       if (cart && read > outdatedRead) {
         outdatedRead = read
-        newList.value = rowsOf(cart.validList)
-        list.value = [...newList.value, ...rowsOf(cart.invalidList)]
+        newList.value = cartRows(cart.validList)
+        list.value = [...newList.value, ...cartRows(cart.invalidList)]
       }
       return !!cart
     }
@@ -117,8 +117,8 @@ export const useCartStore = defineStore(
   },
   {
     persist: persisted('cart-store', ({ list, newList, editMode }) => ({
-      list: rowsOf(list),
-      newList: rowsOf(newList),
+      list: cartRows(list),
+      newList: cartRows(newList),
       editMode: editMode === true,
     })),
   },

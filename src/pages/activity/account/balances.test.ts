@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatComputeAmount, formatElectricityAmount } from './balances'
+import { computeFigure, formatElectricityAmount } from './balances'
 
 it.each([
   ['123456.0', '12.34万', '12.34万'],
@@ -13,5 +13,5 @@ it.each([
   [undefined, '0', '0'],
   ['很多', '0.00', '0'],
 ])('%s reads %s as compute and %s as electricity', (value, compute, electricity) => {
-  expect([formatComputeAmount(value), formatElectricityAmount(value)]).toEqual([compute, electricity])
+  expect([computeFigure(value), formatElectricityAmount(value)]).toEqual([compute, electricity])
 })

@@ -13,13 +13,13 @@ export interface Balance {
   page?: string
 }
 
-export const formatComputeAmount = (value: unknown) => compactAmount(ungrouped(value) || 0, 2) ?? '0.00'
+export const computeFigure = (value: unknown) => compactAmount(ungrouped(value) || 0, 2) ?? '0.00'
 
 /** Six decimals, until it is counted in "万". */
 export function formatElectricityAmount(value: unknown) {
   const amount = decimalOf(ungrouped(value) || 0)
   if (!amount) return '0'
-  return amount.abs().lt(10_000) ? formatDecimal(amount.toFixed(), 6) : formatComputeAmount(value)
+  return amount.abs().lt(10_000) ? formatDecimal(amount.toFixed(), 6) : computeFigure(value)
 }
 
 export const balancesOf = ({ energyAssets, assetReport }: Partial<UserInfo> = {}): Balance[] => [
@@ -28,13 +28,13 @@ export const balancesOf = ({ energyAssets, assetReport }: Partial<UserInfo> = {}
     label: '算力',
     icon: '/static/compute-account-local/compute-icon.png',
     mark: '/static/compute-account-local/compute-convert.png',
-    value: formatComputeAmount(energyAssets?.computeAvailable),
+    value: computeFigure(energyAssets?.computeAvailable),
     page: '/pages/activity/compute-transfer',
   },
   {
     label: '储电池',
     icon: iconArt('battery'),
-    value: formatComputeAmount(assetReport?.cumulativeEarnedCompute),
+    value: computeFigure(assetReport?.cumulativeEarnedCompute),
     page: '/pages/activity/compute-detail',
   },
 ]

@@ -52,7 +52,7 @@ export function subtractDecimalStrings(a: Decimal | null | undefined, b?: Decima
   return Big(whole).gt(part) ? Big(whole).minus(part).toFixed() : '0'
 }
 
-export const availableComputeOf = (accounts: EnergyAssetAccount[]) =>
+export const availableBalanceOf = (accounts: EnergyAssetAccount[]) =>
   accounts.find(account => account.assetType === 'COMPUTE' && account.balanceBucket === 'AVAILABLE')?.balance ??
   undefined
 

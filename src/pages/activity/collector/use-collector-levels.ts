@@ -2,15 +2,15 @@ import { computed, ref, shallowRef } from 'vue'
 import { navigateTo } from '@/kit/pages'
 import { getAccountList } from '@/tamsel/api/energy/asset'
 import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
-import { rowsOf } from '@/tamsel/api/values'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
+import { rowsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf, isSuccess, quietly, unwrap } from '@/tamsel/request'
 import { changeMembership } from './change-membership'
-import { availableComputeOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
+import { availableBalanceOf, isFull, isJoinable, planJoin, relateCollectorLevel, type ThemedLevel } from './levels'
 import { MEMBERSHIP_PAGE } from './paths'
 import { resolveCollectorTheme } from './theme'
 
@@ -28,7 +28,7 @@ async function loadCollectorLevels() {
   return {
     levels: rowsOf(levels).map((level): ThemedLevel => ({ ...level, theme: resolveCollectorTheme(level) })),
     membership,
-    balance: availableComputeOf(rowsOf(accounts)),
+    balance: availableBalanceOf(rowsOf(accounts)),
   }
 }
 

@@ -7,9 +7,9 @@ import {
   getTransferPage,
 } from '@/tamsel/api/energy/store-manager'
 import { SILENT } from '@/tamsel/api/options'
-import { rowsOf } from '@/tamsel/api/values'
 import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { sameId } from '@/tamsel/helper/id'
+import { rowsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
 import { type Id, isSuccess, unwrap } from '@/tamsel/request'
 import { WHOLE_LIST } from '../power-card/lists'

@@ -1,5 +1,6 @@
 import * as StoreManagerApi from '@/tamsel/api/energy/store-manager'
-import { type ListOrPage, rowsOf } from '@/tamsel/api/values'
+import type { ListOrPage } from '@/tamsel/api/values'
+import { rowsOf } from '@/tamsel/helper/list'
 import { whole } from '@/tamsel/helper/number'
 import { type Answer, failureOf, type Id, isSuccess } from '@/tamsel/request'
 import { WHOLE_LIST } from '../power-card/lists'

@@ -1,6 +1,8 @@
 // Which chat models are offered, in what order, and how each is named and priced.
+
 import { type AiChatModel, isSupportedChatProvider, resolveChatTokenPrice } from '@/biz/api/chat'
 import { cleanModelDisplayName } from '@/biz/studio/model-name'
+import { formatPriceText } from '@/biz/studio/price'
 import { aiModelLabel } from '@/biz/studio/work-labels'
 import { unique } from '@/tamsel/helper/list'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
@@ -96,11 +98,6 @@ export function chatModelDisplayName(model: AiChatModel) {
 export function chatModelIdText(model: AiChatModel) {
   const label = aiModelLabel(model.model || model.modelType)
   return label === chatModelDisplayName(model) ? '' : label
-}
-
-export function formatPriceText(price: number) {
-  if (!Number.isFinite(price) || price < 0) return '-'
-  return price > 0 && price < 0.01 ? '0.01' : price.toFixed(2)
 }
 
 function aiTokensPerMillion(model: AiChatModel) {

@@ -10,7 +10,7 @@ import { toast } from '@/tamsel/helper/toast'
 import { answerOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
 import { toPartyFields } from './payload'
 import { couponUsedElsewhere, type Shipment, shipmentLabel } from './shipment'
-import { dropQuote, type ParcelSendingState, payloadOf, whileBusy } from './state'
+import { dropQuote, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
 
 const QUOTE_FAILED = '获取报价失败，请重试'
 
@@ -33,7 +33,7 @@ function complaintOf(build: () => unknown) {
 /** `onQuoted` comes after each round of quotes, also when some of them have failed. */
 export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) {
   async function preOrder(shipment: Shipment) {
-    const answer = await answerOf(createPreOrder(payloadOf(state, shipment)))
+    const answer = await answerOf(createPreOrder(orderPayloadOf(state, shipment)))
     if (!isSuccess(answer)) throw failureOf(answer, '获取报价失败')
     const quote = answer.data
     if (!quote?.preOrderToken || quote.available === false)
@@ -46,7 +46,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
 
   /** Also brings the coupons that can be chosen. */
   async function quoteShipmentCoupon(shipment: Shipment) {
-    const answer = await answerOf(quoteCoupon(payloadOf(state, shipment)))
+    const answer = await answerOf(quoteCoupon(orderPayloadOf(state, shipment)))
     if (!isSuccess(answer) || !answer.data) throw failureOf(answer, '优惠券试算失败，请重试')
     Object.assign(shipment, { couponQuote: answer.data, error: '' })
   }
@@ -68,7 +68,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
 
   /** What the user has yet to fill in for this recipient. */
   function gapIn(shipment: Shipment) {
-    const complaint = complaintOf(() => payloadOf(state, shipment))
+    const complaint = complaintOf(() => orderPayloadOf(state, shipment))
     return complaint && `${shipmentLabel(state.shipments, shipment)}：${complaint}`
   }
 

@@ -41,7 +41,7 @@ export const wantsPickupTime = ({ shipments, selectedTime }: ParcelWork, now: nu
 export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
   shipments.find(shipment => shipment.clientId === clientId)
 
-export const payloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
+export const orderPayloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
   buildExpressOrderPayload({ sender, shipment, serviceType: serviceTypeOf(pickupMode), pickupTime: selectedTime })
 
 /** For a quote that the backend refuses to price or to order, perhaps because it has expired: only a new one helps. */

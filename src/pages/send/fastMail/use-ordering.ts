@@ -8,7 +8,7 @@ import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, dataOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
 import { isInReview, isPaid, mergeShipmentOrder, ORDER_CLOSED, type Shipment } from './shipment'
-import { areAllReady, dropQuote, hasAnyOrder, type ParcelSendingState, payloadOf, whileBusy } from './state'
+import { areAllReady, dropQuote, hasAnyOrder, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
 import type { ShipmentDraftKeeper } from './use-shipment-draft'
 
 export const NOT_AGREED = '请先同意电子运单契约条款'
@@ -37,7 +37,7 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
   }
 
   async function createShipmentOrder(shipment: Shipment) {
-    const answer = await answerOf(createOrder(payloadOf(state, shipment)))
+    const answer = await answerOf(createOrder(orderPayloadOf(state, shipment)))
     if (!isSuccess(answer)) throw failureOf(answer, '创建订单失败')
     if (!answer.data?.payOrderId) throw new Error('支付单创建失败')
     shipment.order = answer.data

@@ -38,7 +38,7 @@ function inRange(value: unknown, least: number, most: number, decimals: number) 
   return rounded(number, decimals)
 }
 
-function payloadOf({ latitude, longitude, accuracy, coordinateSystem, locatedAt }: LocationFix): LocationReportPayload {
+function reportOf({ latitude, longitude, accuracy, coordinateSystem, locatedAt }: LocationFix): LocationReportPayload {
   const time = new Date(locatedAt ?? Number.NaN)
   if (coordinateSystem !== COORDINATE_SYSTEM_GCJ02 || Number.isNaN(time.getTime()))
     throw new TypeError('Invalid location report payload')
@@ -66,7 +66,7 @@ export async function reportAuthorizedLocation(fix: LocationFix, { force = false
   latestFix = fix
   if (!getAccessToken()) return { status: 'skipped' }
   try {
-    const payload = payloadOf(fix)
+    const payload = reportOf(fix)
     if (!force && !shouldReportLocation(snapshot, payload, Date.now())) return { status: 'skipped' }
     if (!(await succeeds(reportLocation(payload)))) return { status: 'failed' }
 

@@ -1,8 +1,7 @@
-import { navigateTo, reportFailedMove } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { parseJsonObject } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
-import { withQuery } from '@/tamsel/helper/query'
+import { openPage } from '@/tamsel/router'
 import type { AiOrder } from './api'
 import { DIALOGUE_CODE } from './catalogue'
 import { firstText } from './words'
@@ -77,5 +76,5 @@ export function regenerateWork(work: AiOrder) {
   const { feature, model } = draft
   offerStorage(REGENERATE_DRAFT_KEY, draft)
   const capability = model === DIALOGUE_CODE && { capabilityCode: model }
-  navigateTo(withQuery(CREATION_PAGE, { feature, refill: 1, ...capability })).catch(reportFailedMove)
+  void openPage(CREATION_PAGE, { feature, refill: 1, ...capability })
 }

@@ -1,9 +1,8 @@
 // What the pages that show works have in common.
-import { navigateTo, reportFailedMove } from '@/kit/pages'
 import { previewImage } from '@/kit/preview'
 import { itemsOf } from '@/tamsel/helper/list'
-import { withQuery } from '@/tamsel/helper/query'
 import type { Id } from '@/tamsel/request'
+import { openPage } from '@/tamsel/router'
 import { cdn } from '@/tamsel/router/url'
 import { type AiOrder, type AiOrderPage, ThirdPartyApi } from './api'
 import { CREATION_PAGE } from './regenerate'
@@ -26,13 +25,11 @@ export async function fetchCompletedWorks() {
 }
 
 /** The studio's pages open each other past the router's login guard: each meets a visitor in its own way. */
-export const openStudioPage = (address: string) => void navigateTo(address).catch(reportFailedMove)
-
 export function openWork(id: Id | undefined, source?: 'inspiration') {
-  if (id) openStudioPage(withQuery('/pages/work-detail/index', { id, ...(source && { source }) }))
+  if (id) void openPage('/pages/work-detail/index', { id, ...(source && { source }) })
 }
 
-export const startCreating = () => openStudioPage(withQuery(CREATION_PAGE, { feature: 'image' }))
+export const startCreating = () => openPage(CREATION_PAGE, { feature: 'image' })
 
 export const previewPictures = (pictures: string[], current = 0) =>
   previewImage({ urls: pictures.map(picture => cdn(picture)), current })

@@ -1,17 +1,16 @@
 // What the five benefit pages do alike.
-import { navigateTo, parseQuery, splitAddress } from '@/kit/pages'
+import { parseQuery, splitAddress } from '@/kit/pages'
 import { useLoginGuard } from '@/tamsel/composables/use-login-guard'
 import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { textOf } from '@/tamsel/helper/text'
 import { copyText, toast } from '@/tamsel/helper/toast'
-import { reportFailedMove } from '@/tamsel/router'
+import { openPage } from '@/tamsel/router'
 import { sanitizeBenefitRedirect } from '@/tamsel/router/return-targets'
 
 type BenefitPage = 'index' | 'detail' | 'confirm' | 'order-list' | 'order-detail'
 
-export const openBenefitPage = (page: BenefitPage, query: object = {}) =>
-  navigateTo(withQuery(`/pages/benefit/${page}`, query)).catch(reportFailedMove)
+export const openBenefitPage = (page: BenefitPage, query: object = {}) => openPage(`/pages/benefit/${page}`, query)
 
 /** What is no error is a call for a login, and its popup says it all. */
 export const toastBenefitError = (error: unknown) =>

@@ -8,9 +8,9 @@ import { currentPage } from '@/kit/pages'
 import { deleteExpiredOrder, getOrderInfo, getRechargeOrderAccount, type RechargeOrder } from '@/tamsel/api/recharge'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
-import { go } from '@/tamsel/router'
+import { go, openPage } from '@/tamsel/router'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
-import { cashierUrl, open } from './routes'
+import { cashierUrl } from './routes'
 
 /** The list hears of it also when it lies under the detail that has deleted the order. */
 export const RECHARGE_ORDER_DELETED = defineEvent<Id>('RECHARGE_ORDER_DELETED')
@@ -49,4 +49,4 @@ export async function deleteExpiredRecharge({ id }: RechargeOrder) {
   return isDeleted
 }
 
-export const goPay = (order: RechargeOrder) => open(cashierUrl(order))
+export const goPay = (order: RechargeOrder) => openPage(cashierUrl(order))

@@ -41,7 +41,7 @@ function tabParams(queryText: string) {
   )
 }
 
-function openPage(path: string, url: string, options: GoOptions) {
+function openRoute(path: string, url: string, options: GoOptions) {
   const route = routeTable.get(path)
   if (!route) return console.log(`%c跳转路径参数错误<${path || 'EMPTY'}>`, 'color:red;background:yellow')
   if (route.meta?.auth && !useUserStore().isLogin) return showAuthModal()
@@ -79,7 +79,7 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
   if (mallReviewMode.value && !isReviewAllowedTarget(typeof target === 'string' ? target : target.url)) {
     toast('商城提审版暂不提供该功能')
   } else if (typeof target !== 'string') {
-    openPage(target.url, withQuery(target.url, target.params ?? {}), options)
+    openRoute(target.url, withQuery(target.url, target.params ?? {}), options)
   } else if (parseModuleTarget(target)) {
     openModule(parseModuleTarget(target), options)
   } else if (target.startsWith('http')) {
@@ -88,9 +88,15 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
     runAction(target)
   } else {
     const [path = '', queryText] = target.split('?')
-    openPage(path, withQuery(queryText ? `${path}?${queryText}` : path, query), options)
+    openRoute(path, withQuery(queryText ? `${path}?${queryText}` : path, query), options)
   }
 }
+
+/**
+ * Opens one of the app's own pages, for callers that know it and let it meet a visitor by itself. A target that comes
+ * from outside, that needs a login first or that may be a tab, a link or a module takes `go`.
+ */
+export const openPage = (path: string, query: object = {}) => navigateTo(withQuery(path, query)).catch(reportFailedMove)
 
 export const redirect = (target: RouteTarget, query: object = {}) => go(target, query, { redirect: true })
 

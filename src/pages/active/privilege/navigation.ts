@@ -4,6 +4,7 @@ import { offerStorage } from '@/kit/storage'
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
+import { openPage } from '@/tamsel/router'
 import type { ShownOrder } from './order'
 import { payOrderKey } from './storage'
 
@@ -19,8 +20,7 @@ type ShopPage = keyof typeof SHOP_PAGES
 
 const addressOf = (page: ShopPage, query: object = {}) => withQuery(SHOP_PAGES[page], query)
 
-export const openShopPage = (page: ShopPage, query?: object) =>
-  navigateTo(addressOf(page, query)).catch(reportFailedMove)
+export const openShopPage = (page: ShopPage, query?: object) => openPage(SHOP_PAGES[page], query)
 
 export async function openPrivilegeSearch() {
   console.info('[权益中心] 点击搜索会员权益')
@@ -45,5 +45,5 @@ export async function payRightsOrder({ id, payOrderId }: ShownOrder) {
   if (!payOrderId) return
   if (id) offerStorage(payOrderKey(payOrderId), id)
   const query = { id: payOrderId, orderType: PayOrderType.MEMBER_RECHARGE, rightsOrderId: id ?? '' }
-  await navigateTo(withQuery('/pages/pay/index', query)).catch(reportFailedMove)
+  await openPage('/pages/pay/index', query)
 }

@@ -1,8 +1,8 @@
-import { navigateTo, reportFailedMove } from '@/kit/pages'
 import { getMy } from '@/tamsel/api/energy/store-manager'
 import type { UserInfo } from '@/tamsel/api/member/user'
 import { toast } from '@/tamsel/helper/toast'
 import { isSuccess } from '@/tamsel/request'
+import { openPage } from '@/tamsel/router'
 import { frameArt, iconArt } from './artwork'
 
 export interface AccountService {
@@ -55,5 +55,5 @@ async function managerPage() {
 /** Opens nothing when the user has left while the way was asked for. */
 export async function openAccountService({ page }: { page: string }, isActive: () => boolean) {
   const target = page === MANAGER_CENTRE.page ? await managerPage() : page
-  if (target && isActive()) await navigateTo(target).catch(reportFailedMove)
+  if (target && isActive()) await openPage(target)
 }

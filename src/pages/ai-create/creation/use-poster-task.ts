@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { type PosterTaskHandoff, ThirdPartyApi } from '@/biz/studio/api'
 import { AIGC_STATUS } from '@/biz/studio/api/records'
-import { openStudioPage, openWork, WORKS_PAGE } from '@/biz/studio/work-list'
+import { openWork, WORKS_PAGE } from '@/biz/studio/work-list'
 import { openMiniProgram, returnToMiniProgram } from '@/kit/launch'
 import { type ModalOptions, showModal } from '@/kit/messages'
 import { getCurrentPages, navigateBack, reLaunch, reportFailedMove } from '@/kit/pages'
@@ -9,6 +9,7 @@ import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { errorText } from '@/tamsel/helper/error'
 import { unique } from '@/tamsel/helper/list'
 import type { Id } from '@/tamsel/request'
+import { openPage } from '@/tamsel/router'
 import { AI_HOME_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 import { textsOf } from './model-options'
@@ -68,7 +69,7 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
   function showProgress(workId?: Id) {
     if (hasLeft) return
     if (workId) openWork(workId)
-    else openStudioPage(WORKS_PAGE)
+    else void openPage(WORKS_PAGE)
   }
 
   function fillFrom({ prompt, generatedImageUrls, taskImageUrls }: PosterTaskHandoff) {

@@ -1,13 +1,13 @@
 import { AiTokenApi, resolveChatTokenPrice, unwrapChatResponse } from '@/biz/api/chat'
 import { toFiniteOrNull } from '@/biz/studio/work-amount'
-import { openStudioPage } from '@/biz/studio/work-list'
 import { showModal } from '@/kit/messages'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
+import { openPage } from '@/tamsel/router'
 import { formatTokenCount, mostAiTokensFor } from './token-check'
 import type { ModelChoice } from './use-model-choice'
 
-export const openWallet = () => openStudioPage('/pages/user-extra/ai-token')
+export const openWallet = () => openPage('/pages/user-extra/ai-token')
 
 async function readBalance() {
   try {
@@ -26,7 +26,7 @@ async function offerExchange(available: number, needed: number) {
     content: `当前可用 ${formatTokenCount(available)} AI Token，本次最多需要 ${formatTokenCount(needed)} AI Token。`,
     confirmText: '去兑换',
   })
-  if (confirm) openWallet()
+  if (confirm) void openWallet()
 }
 
 /** The member's AI Tokens: the last figure that could be read, if any. */

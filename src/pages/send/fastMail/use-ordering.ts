@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { navigateTo, reportFailedMove, usePage } from '@/kit/pages'
+import { usePage } from '@/kit/pages'
 import { createOrder, type ExpressOrder, getOrder } from '@/tamsel/api/express'
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { latestOnly } from '@/tamsel/helper/async'
@@ -7,6 +7,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, dataOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
+import { openPage } from '@/tamsel/router'
 import { isInReview, isPaid, mergeShipmentOrder, ORDER_CLOSED, type Shipment } from './shipment'
 import { areAllReady, dropQuote, hasAnyOrder, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
 import type { ShipmentDraftKeeper } from './use-shipment-draft'
@@ -58,7 +59,7 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
       try {
         const order = await (shipment.order ? confirmOrder(shipment, shipment.order) : createShipmentOrder(shipment))
         if (!saveShipmentDraft()) throw new Error('寄件信息暂未保存，请稍后点击继续支付')
-        if (page.isTop && owner === shipmentDraftKey.value) await navigateTo(cashierUrl(order)).catch(reportFailedMove)
+        if (page.isTop && owner === shipmentDraftKey.value) await openPage(cashierUrl(order))
       } catch (error) {
         const reason = errorText(error, '创建订单失败')
         if (error instanceof Refusal) dropQuote(state, shipment, reason)

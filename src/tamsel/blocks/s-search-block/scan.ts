@@ -1,9 +1,8 @@
 import { isCancellation } from '@/kit/error'
 import { showModal } from '@/kit/messages'
-import { navigateTo } from '@/kit/pages'
 import { scanCode } from '@/kit/scanner'
 import { copyText, toastError } from '@/tamsel/helper/toast'
-import { reportFailedMove } from '@/tamsel/router'
+import { openPage } from '@/tamsel/router'
 
 const SHORTEST_LINK = 10
 
@@ -12,8 +11,7 @@ export function isScannedLink(text: string) {
   return /^(https?|ftp):\/\//.test(trimmed) && trimmed.length >= SHORTEST_LINK
 }
 
-const visit = (link: string) =>
-  navigateTo(`/pages/public/webview?url=${encodeURIComponent(link)}`).catch(reportFailedMove)
+const visit = (link: string) => openPage('/pages/public/webview', { url: link })
 
 const copy = (text: string) => copyText(text, '已复制到剪贴板', '复制失败，请重试')
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
@@ -156,6 +157,14 @@ test('the blur that closing the field causes does not end the submission', async
   form.refreshSoon()
   await submission
   expect(await held(10002)).toBe('790')
+})
+
+test('the sum that was agreed to stays on screen while it is checked and sent', async () => {
+  const { form } = await draft('200')
+  const sums = new Set<unknown>()
+  watch(form.quote, quote => sums.add(quote?.totalDebitAmount), { flush: 'sync' })
+  await form.submit()
+  expect([[...sums], await held(10002)]).toEqual([['210'], '790'])
 })
 
 test('the answers for an amount that has been typed over are dropped', async () => {

@@ -85,12 +85,16 @@ export function useTransfer() {
     dropQuote()
   }
 
-  /** Fits the amount to the maximum, and resolves its quote unless something newer has come between. */
+  /**
+   * Fits the amount to the maximum, and resolves its quote unless something newer has come between. The last quote of
+   * the same amount stays on screen meanwhile.
+   */
   async function refreshTransferQuote({ takesAll = false } = {}) {
     // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
     if (isUnanswered.value && !takesAll) return undefined
-    dropQuote()
+    deferredRefresh.stop()
     const isLatest = quotes.begin()
+    let quoted: TransferQuote | undefined
     try {
       const limit = await answerOf(getComputeTransferMaxAmount())
       if (!isLatest() || !isSuccess(limit)) return undefined
@@ -99,13 +103,13 @@ export function useTransfer() {
       if (takesAll) typedAmount = amount.value
       fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
 
-      const quoted = draft.value && (await dataOf(quoteComputeTransfer(draft.value)))
-      if (!isLatest() || !quoted) return undefined
-      quote.value = quoted
-      return quoted
+      quoted = draft.value && (await dataOf(quoteComputeTransfer(draft.value)))
+      return isLatest() ? quoted : undefined
     } catch (error) {
       toast(errorText(error, '查询最大可转数量失败'))
       return undefined
+    } finally {
+      if (isLatest()) quote.value = quoted
     }
   }
 
@@ -170,6 +174,7 @@ export function useTransfer() {
   }
 
   watch(() => receiver.user, dropQuote, { flush: 'sync' })
+  watch(amount, () => (quote.value = undefined), { flush: 'sync' })
   // Whoever went elsewhere during the success toast comes back to a blank form.
   onShow(() => isDone.value && startOver())
   onSignOut(() => {

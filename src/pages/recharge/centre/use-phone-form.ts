@@ -58,6 +58,7 @@ export function usePhoneForm() {
       shortRemark: remark ? truncate(remark, CHIP_LENGTH, '*') : truncateTail(phone, CHIP_LENGTH, '*'),
     })),
   )
+  const awaitsChips = computed(() => history.status === 'loading')
   const fault = computed(() => {
     if (!isComplete.value) return '请输入11位手机号'
     if (products.isBusy) return '套餐加载中，请稍候'
@@ -130,5 +131,5 @@ export function usePhoneForm() {
   })
 
   const actions = { enter, chooseChip, chooseTile, applyRepeatDraft, submit, nameHolder }
-  return reactive({ mobile, selected, quickIndex, products, tiles, chips, fault, ...actions })
+  return reactive({ mobile, selected, quickIndex, products, tiles, chips, awaitsChips, fault, ...actions })
 }

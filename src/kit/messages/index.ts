@@ -90,3 +90,8 @@ export async function showActionSheet({ title, itemList }: { title?: string; ite
   if (tapIndex === undefined) throw new KitError('showActionSheet', 'cancel')
   return { tapIndex }
 }
+
+/** Answers every open dialog and sheet as its "取消" would. */
+export function dismissQuestions() {
+  for (const { dismiss } of messages.questions) dismiss()
+}

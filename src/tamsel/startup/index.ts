@@ -11,7 +11,7 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { fillStores } from './app'
 import { installNativeMedia, keepHostConfigured } from './host'
 import { reportStartupPermissions } from './permissions'
-import { followOtherTabs } from './session'
+import { dismissQuestionsWithTheirMember, followOtherTabs } from './session'
 import { checkUpdateAsPageShows, checkUpdateInForeground } from './updates'
 
 const logAs = (text: string) => (error: unknown) => console.error(text, error)
@@ -24,6 +24,7 @@ export const initApp = () => fillStores().catch(logAs('[App Init] INITIALIZATION
 /** Pages load meanwhile. An app launched in review mode leaves the host unconfigured for as long as it runs. */
 export async function onLaunch() {
   followOtherTabs()
+  dismissQuestionsWithTheirMember()
   installNativeMedia()
   startPlatform().catch(logAs('[Platform] START_FAILED'))
   const isUnderReview = await refreshReviewMode()

@@ -1,8 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
+import { showActionSheet, showModal } from '@/kit/messages'
+import { messages } from '@/kit/messages/state'
 import { login } from '@/tamsel/api/member/auth'
 import { succeeds } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
+import { dismissQuestionsWithTheirMember } from './session'
 
 const backend = useStandIn()
 
@@ -18,4 +21,21 @@ test.each([
   }
   expect(await succeeds(login({ mobile: '13800138000', password: 'voltara123' }))).toBe(false)
   expect([backend.toast(), useUserStore().isLogin]).toEqual(['手机存储空间已满或被禁用，无法登录', false])
+})
+
+test('what a member was asked outlasts a lapse, and is dismissed when another takes their place', async () => {
+  await backend.signIn()
+  dismissQuestionsWithTheirMember()
+  const answers = Promise.allSettled([showModal({ title: '确认支付' }), showActionSheet({ itemList: ['拍摄'] })])
+  useUserStore().lapse()
+  await backend.signIn()
+  await backend.settled()
+  expect(messages.questions).toHaveLength(2)
+
+  await backend.signIn(10002)
+  expect(await answers).toMatchObject([
+    { value: { confirm: false, cancel: true } },
+    { reason: { errMsg: expect.stringContaining('cancel') } },
+  ])
+  expect(messages.questions).toEqual([])
 })

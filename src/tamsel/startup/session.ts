@@ -1,5 +1,7 @@
+import { dismissQuestions } from '@/kit/messages'
 import { onStorageChange } from '@/kit/storage'
 import { type LoginResult, refreshToken } from '@/tamsel/api/member/auth'
+import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { setSessionKeeper } from '@/tamsel/request/keeper'
@@ -31,3 +33,6 @@ export const connectSession = () =>
 
 /** Two tabs share one session. One that was asleep catches up when it comes to the foreground. */
 export const followOtherTabs = () => onStorageChange(() => useUserStore().followOtherTabs())
+
+/** A dialog asks one member. Whoever takes their place must not answer it. */
+export const dismissQuestionsWithTheirMember = () => onSignOut(dismissQuestions)

@@ -20,7 +20,16 @@ const cartRows = (rows: unknown) =>
     .filter(isRecord)
     .map(row => ({ ...row, spu: fieldsOf(row.spu), sku: fieldsOf(row.sku) }) as CartItem)
 
-/** The cart as the backend last reported it. Every change, selection included, goes there first and is read back. */
+const idsOf = (rows: CartItem[]) => rows.map(({ id }) => id)
+
+/** What a member changes of a row that is in the cart. */
+type Choice = Partial<Pick<CartItem, 'count' | 'selected'>>
+
+function mark(rows: CartItem[], ids: Id[], choice: Choice) {
+  for (const row of rows) if (ids.some(id => sameId(id, row.id))) Object.assign(row, choice)
+}
+
+/** The cart as the backend last reported it, and over it what the member has chosen since. Every change is read back. */
 export const useCartStore = defineStore(
   'cart',
   () => {
@@ -32,13 +41,15 @@ export const useCartStore = defineStore(
     /** Reads are numbered. Those up to `outdatedRead` say less than what is known, and their answers are dropped. */
     let lastRead = 0
     let outdatedRead = 0
-    /** What the backend holds for the rows whose count has been changed on screen. */
-    const ownCounts = new WeakMap<CartItem, number>()
+    /** Choices on their way to the backend. What is read meanwhile may not know them, and would undo them on screen. */
+    const unanswered = new Set<Promise<boolean>>()
+    /** The rows without the unanswered choices. */
+    let answeredRows: CartItem[] = []
 
     /** Invalid rows can be selected only to delete them. */
     const scope = computed(() => (editMode.value ? list.value : newList.value))
     const selected = computed(() => scope.value.filter(item => item.selected))
-    const selectedIds = computed(() => selected.value.map(item => item.id))
+    const selectedIds = computed(() => idsOf(selected.value))
     const isAllSelected = computed(() => selected.value.length === scope.value.length)
     const totalPriceSelected = computed(() =>
       selected.value.reduce((sum, { count, sku }) => sum + (count * sku.price || 0), 0),
@@ -49,7 +60,7 @@ export const useCartStore = defineStore(
     async function getList() {
       const read = ++lastRead
       const cart = await dataOf(getCartList())
-      if (cart && read > outdatedRead) {
+      if (cart && read > outdatedRead && unanswered.size === 0) {
         outdatedRead = read
         newList.value = cartRows(cart.validList)
         list.value = [...newList.value, ...cartRows(cart.invalidList)]
@@ -63,25 +74,27 @@ export const useCartStore = defineStore(
       return isDone
     }
 
-    /** `goods_id` is the cart row's. The count shows at once, and goes back to the cart's own if it is not taken. */
-    async function update({ goods_id: id, goods_num: count }: { goods_id: Id; goods_num: number }) {
-      const row = list.value.find(item => sameId(item.id, id))
-      if (row && !ownCounts.has(row)) ownCounts.set(row, row.count)
-      setCount(id, count)
-      // A read that is under way would put the old count back under the member's finger.
+    /** After a restart the two lists hold copies of a row. */
+    const show = (ids: Id[], choice: Choice) => mark([...list.value, ...newList.value], ids, choice)
+
+    /** It shows and counts at once. What has not been taken is undone when nothing is on its way any more. */
+    async function choose(ids: Id[], choice: Choice, call: Promise<Answer>) {
+      const answer = succeeds(call)
+      if (unanswered.size === 0) answeredRows = list.value.map(row => ({ ...row }))
+      unanswered.add(answer)
+      show(ids, choice)
+
+      const isTaken = await answer
+      if (isTaken) mark(answeredRows, ids, choice)
+      const wasLast = unanswered.delete(answer) && unanswered.size === 0
+      if (wasLast) for (const { id, count, selected } of answeredRows) show([id], { count, selected })
       outdatedRead = lastRead
-      const isTaken = await succeeds(updateCartCount({ id, count }))
-      if (row && isTaken) ownCounts.set(row, count)
-      else if (row?.count === count) setCount(id, ownCounts.get(row) ?? count)
       // Also after a failure: only the answer may have been lost.
       await getList()
       return isTaken
     }
 
-    /** After a restart the two lists hold copies of a row. */
-    function setCount(id: Id, count: number) {
-      for (const row of [...list.value, ...newList.value]) if (sameId(row.id, id)) row.count = count
-    }
+    const select = (ids: Id[], selected: boolean) => choose(ids, { selected }, updateCartSelected({ ids, selected }))
 
     function onChangeEditMode(flag: boolean) {
       editMode.value = flag
@@ -90,6 +103,7 @@ export const useCartStore = defineStore(
 
     function emptyList() {
       outdatedRead = lastRead
+      unanswered.clear()
       list.value = []
       newList.value = []
     }
@@ -105,14 +119,14 @@ export const useCartStore = defineStore(
       getList,
       onChangeEditMode,
       emptyList,
-      update,
       /** `id` is the SKU's. */
       add: (choice: { id: Id; goods_num: number }) => change(addCart({ skuId: choice.id, count: choice.goods_num })),
       delete: (ids: Id | Id[]) => change(deleteCart(Array.isArray(ids) ? ids.join(',') : ids)),
-      selectSingle: (id: Id) =>
-        change(updateCartSelected({ ids: [id], selected: !selectedIds.value.some(other => sameId(other, id)) })),
-      selectAll: (flag: boolean) =>
-        change(updateCartSelected({ ids: list.value.map(item => item.id), selected: flag })),
+      /** `goods_id` is the cart row's. */
+      update: ({ goods_id: id, goods_num: count }: { goods_id: Id; goods_num: number }) =>
+        choose([id], { count }, updateCartCount({ id, count })),
+      selectSingle: (id: Id) => select([id], !selectedIds.value.some(other => sameId(other, id))),
+      selectAll: (flag: boolean) => select(idsOf(list.value), flag),
     }
   },
   {

@@ -60,6 +60,29 @@ describe('cart', () => {
     expect([cart.list[0]?.count, cart.totalPriceSelected]).toEqual([2, 900])
   })
 
+  test('a selection counts from the tap on, whatever is read meanwhile, and goes back if it is refused', async () => {
+    const cart = useCartStore()
+    await backend.signIn()
+    await cart.getList()
+    await cart.selectAll(false)
+    const first = cart.newList[0]?.id as number
+    const all = cart.newList.map(({ id }) => id)
+
+    const reading = cart.getList()
+    const choosing = cart.selectAll(true)
+    expect(cart.selectedIds).toEqual(all)
+    await reading
+    expect(cart.selectedIds).toEqual(all)
+    const second = cart.selectSingle(first)
+    await Promise.all([choosing, second])
+    expect(cart.selectedIds).toEqual(all.slice(1))
+
+    await backend.fail('/trade/cart/update-selected', { answer: { code: 500, msg: '' } })
+    await backend.fail('/trade/cart/list', { status: 500, times: 9 })
+    expect(await cart.selectSingle(first)).toBe(false)
+    expect(cart.selectedIds).toEqual(all.slice(1))
+  })
+
   test('a change is sent and read back; a refused one says so', async () => {
     const cart = useCartStore()
     await backend.signIn(10003)

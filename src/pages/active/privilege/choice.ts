@@ -27,7 +27,8 @@ type PrivilegeConfirmPayload = Choice & { saleStatus: string }
 
 export type ConfirmQuery = Partial<Record<'productId' | 'skuId' | 'type' | 'account', string>>
 
-const DEFAULT_SKU: Sku = { title: UNNAMED_PRODUCT, name: UNNAMED_PRODUCT, price: 0, marketPrice: 0, save: 0, stock: 0 }
+/** Of a product that a link names nothing else is known. */
+const DEFAULT_SKU: Sku = { title: UNNAMED_PRODUCT, name: UNNAMED_PRODUCT }
 
 export function storeChoice(product: RightsProduct) {
   const { id, type, title, shortName, description, category, raw, price, facePrice, marketPrice, save, stock } = product

@@ -1,5 +1,7 @@
 // The host plays a rewarded video, but the backend decides the reward. A run goes:
 // placement → attempt (stored as pending) → the host's player → the host's answer → the backend's status.
+import { textOf } from '@/tamsel/helper/text'
+import { sessionKeeper } from '@/tamsel/request/keeper'
 import { openRewardedAttempt, type RewardedAttempt } from './attempt'
 import { interpretNativeRewardedResult } from './native-result'
 import { failure, isConfirmedReward, type RewardedAdResult } from './outcome'
@@ -23,6 +25,9 @@ function follow<Result>(requestId: string, work: () => Promise<Result>) {
   followed.add(requestId)
   return work().finally(() => followed.delete(requestId))
 }
+
+/** Empty for a visitor. */
+const presentMemberId = () => textOf(sessionKeeper().memberId())
 
 async function confirm(requestId: string, options?: PollOptions) {
   const status = await pollRewardedAttempt(requestId, options)
@@ -67,11 +72,12 @@ export async function runRewardedAd(scene: RewardedScene, options: RewardedRunOp
   const { fallbackMode } = placement
   if (!placement.enabled) return withFallback({ ...failure('PLACEMENT_UNAVAILABLE'), requestId: '' }, fallbackMode)
 
+  const memberId = presentMemberId()
   const attempt = await openRewardedAttempt(placement.placementCode, scene)
   // The user has left meanwhile: no video may jump at them on another page, and there is no reward to wait for.
   if (options.cancellation?.isCancelled()) return withFallback({ ...failure('CANCELLED'), ...attempt }, 'BLOCK_AND_TIP')
 
-  savePendingRewardedAttempt({ ...query, ...attempt, fallbackMode })
+  savePendingRewardedAttempt({ ...query, ...attempt, memberId, fallbackMode })
   const result = await follow(attempt.requestId, () => runRewardedAttempt(attempt, query.sceneCode, options))
   return withFallback(result, fallbackMode)
 }
@@ -79,16 +85,23 @@ export async function runRewardedAd(scene: RewardedScene, options: RewardedRunOp
 const isUnattended = (requestId: string) =>
   !followed.has(requestId) && readPendingRewardedAttempts().some(record => record.requestId === requestId)
 
-/** Finishes this page's open attempts: gives the first confirmed reward, else the last one still open, else null. */
+/**
+ * Finishes the open attempts that the present member has made on this page: gives the first confirmed reward, else the
+ * last one still open, else null.
+ */
 export async function recoverRewardedAttempts(
   scene: RewardedScene,
   { maxAttempts = 3, intervalMs = 1000 }: PollOptions = {},
 ) {
   const query = buildRewardedPlacementRequest(scene)
   if (!query) return null
+  const owner = presentMemberId()
   const records = readPendingRewardedAttempts().filter(
-    ({ sceneCode, moduleAppId, pageRoute }) =>
-      sceneCode === query.sceneCode && moduleAppId === query.moduleAppId && pageRoute === query.pageRoute,
+    ({ memberId, sceneCode, moduleAppId, pageRoute }) =>
+      memberId === owner &&
+      sceneCode === query.sceneCode &&
+      moduleAppId === query.moduleAppId &&
+      pageRoute === query.pageRoute,
   )
 
   let stillOpen: RewardedAdResult | null = null
@@ -96,6 +109,8 @@ export async function recoverRewardedAttempts(
     const { requestId } = record
     if (!isUnattended(requestId)) continue
     const status = await follow(requestId, () => confirm(requestId, { maxAttempts, intervalMs }))
+    // They have left meanwhile, and the next member must not be told of it.
+    if (presentMemberId() !== owner) return null
     const result: RewardedAdResult = { ...record, ...status }
     if (isConfirmedReward(result)) return result
     if (!status.terminal) stillOpen = result

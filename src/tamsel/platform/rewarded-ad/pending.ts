@@ -10,12 +10,15 @@ const MOST_KEPT = 50
 
 export interface PendingRewardedAttempt extends AdPlace {
   requestId: string
+  /** Who watches the video; empty for a visitor. */
+  memberId: string
   placementCode: string
   fallbackMode: FallbackMode
 }
 
 const cleanRecord = (record: Record<string, unknown>): PendingRewardedAttempt => ({
   requestId: clipText(record.requestId, 64),
+  memberId: clipText(record.memberId, 64),
   placementCode: clipText(record.placementCode, 64),
   sceneCode: clipText(record.sceneCode, 64),
   moduleAppId: clipText(record.moduleAppId, 64),
@@ -23,15 +26,17 @@ const cleanRecord = (record: Record<string, unknown>): PendingRewardedAttempt =>
   fallbackMode: fallbackModeOf(record.fallbackMode),
 })
 
+/** Earlier versions did not store whose an attempt is. It could be collected for somebody else, and is dropped. */
 function cleanList(records: unknown[]) {
   const valid = records
     .filter(isRecord)
+    .filter(({ memberId }) => memberId !== undefined)
     .map(cleanRecord)
     .filter(({ requestId }) => isAdRequestId(requestId))
   return [...new Map(valid.map(record => [record.requestId, record])).values()].slice(-MOST_KEPT)
 }
 
-/** Oldest first. Earlier versions stored one record instead of a list. */
+/** Of every member, oldest first. A single record counts as a list of one. */
 export function readPendingRewardedAttempts() {
   try {
     return cleanList([getStorage(STORAGE_KEY)].flat())

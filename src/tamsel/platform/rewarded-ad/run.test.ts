@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { setStorage } from '@/kit/storage'
+import { useUserStore } from '@/tamsel/stores/user'
 import { recoverRewardedAttempts, runRewardedAd } from '.'
 import { createCancellationToken } from './cancellation'
 import { readPendingRewardedAttempts, savePendingRewardedAttempt } from './pending'
@@ -60,6 +61,26 @@ test('a reward that only the host claims stays pending, and two recoveries repor
     null,
   ])
   expect(readPendingRewardedAttempts()).toEqual([])
+})
+
+test('an open attempt waits for its member, also when they leave while it is asked about', async () => {
+  await backend.control('setRewardConfirmation', { delayMs: 30_000 })
+  player.mockImplementation(request => watch(request).then(() => ({ ...request, ...CLAIM })))
+  const { requestId } = await runRewardedAd(SCENE)
+  await backend.stepTime(30_000)
+  const reads = async () => (await backend.calls(`${ATTEMPTS}/${requestId}/status`)).length
+  const readsBefore = await reads()
+
+  await backend.signIn(10002)
+  expect(await recoverRewardedAttempts(SCENE)).toBeNull()
+  useUserStore().logout()
+  expect(await recoverRewardedAttempts(SCENE)).toBeNull()
+  expect(await reads()).toBe(readsBefore)
+
+  await backend.signIn(10001)
+  const recovery = recoverRewardedAttempts(SCENE)
+  await backend.signIn(10002)
+  expect(await recovery).toBeNull()
 })
 
 test('a time-out ends the run without asking the backend', async () => {
@@ -140,14 +161,22 @@ test('a poll tries 20 times at most, and 0 is the usual pause', async () => {
   expect(pauses).toEqual(Array(19).fill(1500))
 })
 
-test('the pending list keeps the newest 50 valid records, and reads a single old one', () => {
+test('the pending list keeps the newest 50 valid records, reads a single one, and drops what names no member', () => {
   const KEY = 'mrw_rewarded_ad_pending_attempt'
   const ids = () => readPendingRewardedAttempts().map(({ requestId }) => requestId)
   setStorage(KEY, { requestId: 'old' })
-  expect(ids()).toEqual(['old'])
+  expect(ids()).toEqual([])
+  setStorage(KEY, { requestId: 'single', memberId: '10001' })
+  expect(ids()).toEqual(['single'])
 
-  const stored = Array.from({ length: 60 }, (_, index) => ({ requestId: `r${index}` }))
-  setStorage(KEY, [...stored, null, { requestId: 'a b' }, { requestId: 'r59' }])
-  savePendingRewardedAttempt({ ...SCENE, requestId: 'new', placementCode: 'VIDEO', fallbackMode: 'BLOCK_AND_TIP' })
+  const stored = Array.from({ length: 60 }, (_, index) => ({ requestId: `r${index}`, memberId: '10001' }))
+  setStorage(KEY, [...stored, null, { requestId: 'a b', memberId: '10001' }, { requestId: 'r59', memberId: '10001' }])
+  savePendingRewardedAttempt({
+    ...SCENE,
+    requestId: 'new',
+    memberId: '10001',
+    placementCode: 'VIDEO',
+    fallbackMode: 'BLOCK_AND_TIP',
+  })
   expect(ids()).toEqual([...stored.slice(11).map(({ requestId }) => requestId), 'new'])
 })

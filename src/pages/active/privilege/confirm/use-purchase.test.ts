@@ -71,6 +71,14 @@ test.each<[string, number, (order: RightsOrder) => Promise<unknown>]>([
   expect(payRightsOrder).toHaveBeenLastCalledWith({ id: latest?.id, payOrderId: latest?.payOrderId })
 })
 
+test('a product that could not be read has no price until a retry brings it', async () => {
+  await backend.fail('/rights/order/pre-create', { status: 500 })
+  const { isUnread, offer, previewSilently } = await confirmPage(CARD)
+  expect(isUnread.value).toBe(true)
+  await previewSilently()
+  expect([isUnread.value, offer.value.price]).toEqual([false, 490])
+})
+
 test('the stored product holds over the query, and the preview over both', async () => {
   storeChoice(normalizeRightsProduct({ id: SOLD_OUT, type: 2, stock: 9 }))
   const { choice, offer } = await confirmPage(CARD)

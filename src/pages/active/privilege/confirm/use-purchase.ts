@@ -19,6 +19,8 @@ export function usePurchase(query: ConfirmQuery) {
   const page = usePage()
   const choice = reactive(readChoice(query))
   const offer = computed(() => offerOf(choice))
+  /** A link names the product alone: until a preview has come, its price and stock are unknown. */
+  const isUnread = computed(() => !!choice.productId && choice.sku.price === undefined)
 
   /** The order that the open number has made, once an answer has named it. */
   let orderId: Id | undefined
@@ -44,7 +46,7 @@ export function usePurchase(query: ConfirmQuery) {
   }
 
   /** Takes over the backend's present price and stock. Resolves false when it has not told them. */
-  const { run: previewRightsOrder } = useAction(async ({ showError }: { showError: boolean }) => {
+  const { run: previewRightsOrder, busy: previewing } = useAction(async ({ showError }: { showError: boolean }) => {
     if (!choice.productId) return true
     const preview = await dataOf(preCreateOrder(orderRequestOf(choice), { showLoading: false, showError }))
     if (!preview?.product) return false
@@ -81,5 +83,5 @@ export function usePurchase(query: ConfirmQuery) {
   })
   onSignIn(previewSilently)
 
-  return { choice, offer, submitting, previewSilently, submitRightsOrder }
+  return { choice, offer, isUnread, previewing, submitting, previewSilently, submitRightsOrder }
 }

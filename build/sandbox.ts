@@ -65,7 +65,8 @@ async function bundlePhone(root: string, alias: Record<string, string>) {
   })
   const [bundle] = [bundles].flat()
   if (!bundle || !('output' in bundle)) throw new Error('The simulated phone did not build')
-  return bundle.output[0].code
+  // A real host that loads the preview keeps its own objects, and what it lacks stays missing.
+  return `if (!window.VoltaraRuntime && !window.MrwDirectBridge) {${bundle.output[0].code}}`
 }
 
 /**

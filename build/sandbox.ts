@@ -49,7 +49,7 @@ function announceAccount(server: ViteDevServer | PreviewServer) {
 function explainTakenPort({ httpServer, config }: ViteDevServer | PreviewServer) {
   httpServer?.on('error', (error: Error & { code?: string; port?: number }) => {
     if (error.code !== 'EADDRINUSE') return
-    config.logger.error(`Port ${error.port} is taken. Choose another one: PORT=${Number(error.port) + 1} npm start`)
+    config.logger.error(`Port ${error.port} is taken. Put another before the command: PORT=${Number(error.port) + 1}`)
     process.exit(1)
   })
 }

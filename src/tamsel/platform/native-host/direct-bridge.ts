@@ -23,6 +23,7 @@ interface CachedPicture {
 interface NoPicture {
   /** "GALLERY_CANCELLED" or "CAMERA_CANCELLED" when the user backed out; that is no fault, and says nothing. */
   code: string
+  /** For the user. */
   message?: string
 }
 

@@ -49,7 +49,7 @@ function announceAccount(server: ViteDevServer | PreviewServer) {
 function explainTakenPort({ httpServer, config }: ViteDevServer | PreviewServer) {
   httpServer?.on('error', (error: Error & { code?: string; port?: number }) => {
     if (error.code !== 'EADDRINUSE') return
-    config.logger.error(`Port ${error.port} is taken. Choose another one: PORT=${Number(error.port) + 1} npm start`)
+    config.logger.error(`Port ${error.port} is taken. Put another before the command: PORT=${Number(error.port) + 1}`)
     process.exit(1)
   })
 }
@@ -65,7 +65,8 @@ async function bundlePhone(root: string, alias: Record<string, string>) {
   })
   const [bundle] = [bundles].flat()
   if (!bundle || !('output' in bundle)) throw new Error('The simulated phone did not build')
-  return bundle.output[0].code
+  // A real host that loads the preview keeps its own objects, and what it lacks stays missing.
+  return `if (!window.VoltaraRuntime && !window.MrwDirectBridge) {${bundle.output[0].code}}`
 }
 
 /**

@@ -85,7 +85,7 @@ export function sandbox(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       handler: (_html, { server }) =>
-        [...(server ? [PHONE] : []), ...(hasWorkbench ? [WORKBENCH] : [])].map(src => ({
+        [server && PHONE, hasWorkbench && WORKBENCH].filter(Boolean).map(src => ({
           tag: 'script',
           attrs: { type: 'module', src },
           injectTo: 'head',

@@ -110,7 +110,7 @@ export function sandbox(): Plugin {
       const file = resolve(root, build.outDir, 'index.html')
       // Read for each answer: a build that is renewed meanwhile has other files.
       const page = () => readFileSync(file, 'utf8').replace('<head>', '<head><script defer src="/__phone.js"></script>')
-      const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('app') }
+      const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('h5') }
       server.middlewares.use(serveBackend(async () => module))
       serveSockets(server, async () => module)
       server.middlewares.use((request, response, next) => {

@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
 import { messages } from './state'
 
-const LOOK_EVERY_MS = 200
-const MODEST_LOOKS = 3
+const LOOK_EVERY_MS = 100
+const MODEST_LOOKS = 6
 /** Grey shapes, and a button with its spinner. */
 const SIGNS_OF_WORK = '.page:not([inert]) :is(.v-bone, .busy)'
 

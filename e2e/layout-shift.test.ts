@@ -47,3 +47,21 @@ for (const [address, lateText] of PAGES) {
     expect(await page.evaluate(summedShifts)).toBeLessThan(MOST_SHIFT)
   })
 }
+
+test('a wait is shown once: by the page’s own grey shapes, or else by the indicator', async ({
+  app,
+  backend,
+  page,
+}) => {
+  const indicator = page.getByText('加载中', { exact: true })
+  await app.signIn()
+  await backend.fail('/member/address/list', { delayMs: 2000 })
+  await app.open('/pages/user/address/list')
+  await app.top.getByRole('progressbar').waitFor()
+  await sleep(1000)
+  await expect(indicator).toHaveCount(0)
+
+  await backend.fail('/energy/asset/account/list', { delayMs: 4000 })
+  await app.open('/pages/activity/compute-transfer')
+  await expect(indicator).toBeVisible()
+})

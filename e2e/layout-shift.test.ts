@@ -1,7 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from './support/test'
+import { addressOf } from './support/ways-in'
 
-const MOST_SHIFT = 0.05
+const MOST_SHIFT = 0.005
 
 /** Each page with a text that comes with its last answer. */
 const PAGES = [
@@ -10,12 +11,15 @@ const PAGES = [
   ['/pages/index/page?id=501', '已售'],
   ['/pages/goods/index?id=1001', '会员折扣'],
   ['/pages/goods/point?id=5001', '规格参数'],
+  ['/pages/recharge/index', '算力至高抵扣'],
   ['/pages/recharge/aftersale-apply?order=610094', '上传录屏视频'],
   ['/pages/ai-home/index', '生图/改图'],
   ['/pages/benefit/detail?id=9', '办理与使用须知'],
   ['/pages/benefit/order-detail?id=61010', '创建时间'],
   ['/pages/activity/collection', '顶级收藏家'],
   ['/pages/activity/business-service', '商务合作专属通道'],
+  ['/pages/movie/order-detail?id=31011', '付款凭证'],
+  [addressOf('/pages/order/confirm'), '算力至高抵扣'],
 ] as const
 
 const summedShifts = () =>
@@ -43,3 +47,21 @@ for (const [address, lateText] of PAGES) {
     expect(await page.evaluate(summedShifts)).toBeLessThan(MOST_SHIFT)
   })
 }
+
+test('a wait is shown once: by the page’s own grey shapes, or else by the indicator', async ({
+  app,
+  backend,
+  page,
+}) => {
+  const indicator = page.getByText('加载中', { exact: true })
+  await app.signIn()
+  await backend.fail('/member/address/list', { delayMs: 2000 })
+  await app.open('/pages/user/address/list')
+  await app.top.getByRole('progressbar').waitFor()
+  await sleep(1000)
+  await expect(indicator).toHaveCount(0)
+
+  await backend.fail('/energy/asset/account/list', { delayMs: 4000 })
+  await app.open('/pages/activity/compute-transfer')
+  await expect(indicator).toBeVisible()
+})

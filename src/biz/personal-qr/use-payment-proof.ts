@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { whileLoading } from '@/kit/messages'
 import { getPersonalQrAudit, submitPersonalQrProof } from '@/tamsel/api/pay/order'
+import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
@@ -8,6 +9,9 @@ import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { recordIn } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
+
+/** What stands below the proof may be a ticket: it waits no longer than this for a slow answer. */
+const PATIENCE_MS = 2000
 
 /**
  * An order's payment proof, for `<PersonalQrProofCard :audit="proof.audit" @replace="proof.replace" />`. The page calls
@@ -20,6 +24,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
   /** Whether it has turned out if there is a proof: until then, what stands below it may still be pushed down. */
   const isKnown = ref(false)
   const reads = latestOnly()
+  const patience = useTimer()
   let shownId: Id | null | undefined
 
   /** Without a pay order, or when its review cannot be read, there is no proof to show. */
@@ -27,6 +32,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     const isLatest = reads.begin()
     if (!sameId(payOrderId, shownId)) audit.value = normalizePersonalQrAudit()
     shownId = payOrderId
+    patience.after(PATIENCE_MS, () => (isKnown.value = true))
     const answer = payOrderId ? await answerOf(getPersonalQrAudit(payOrderId)) : undefined
     if (!isLatest()) return
     audit.value = normalizePersonalQrAudit(answer)

@@ -22,10 +22,19 @@ export function hideToast() {
   messages.toast = undefined
 }
 
-/** Counted: the indicator stays until every `showLoading` has had its `hideLoading`. */
-export function showLoading(title = '', { mask = true } = {}) {
+/**
+ * Counted: the indicator stays until every `showLoading` has had its `hideLoading`. A modest one is not seen where the
+ * page itself shows that it is at work.
+ */
+export function showLoading(title = '', { mask = true, isModest = false } = {}) {
   const { loading } = messages
-  messages.loading = { count: loading.count + 1, title, mask: mask || (loading.count > 0 && loading.mask) }
+  const isFirst = loading.count === 0
+  messages.loading = {
+    count: loading.count + 1,
+    title,
+    mask: mask || (!isFirst && loading.mask),
+    isModest: isModest && (isFirst || loading.isModest),
+  }
 }
 
 export function hideLoading() {
@@ -36,7 +45,11 @@ export function hideLoading() {
  * Shows the indicator for as long as the work takes, however it ends. `endsWithPage` is for work that only reads: when
  * the user leaves the page, it goes on without the indicator, which would lock the next page.
  */
-export async function whileLoading<Result>(title: string, work: () => Promise<Result>, { endsWithPage = false } = {}) {
+export async function whileLoading<Result>(
+  title: string,
+  work: () => Promise<Result>,
+  { endsWithPage = false, isModest = false } = {},
+) {
   const showing = effectScope(true)
   function end() {
     if (!showing.active) return
@@ -44,7 +57,7 @@ export async function whileLoading<Result>(title: string, work: () => Promise<Re
     hideLoading()
   }
 
-  showLoading(title)
+  showLoading(title, { isModest })
   if (endsWithPage) showing.run(() => watch(topPage, end, { flush: 'sync' }))
   try {
     return await work()

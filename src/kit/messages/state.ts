@@ -33,7 +33,7 @@ export type Question = { id: number; dismiss(): void } & (
 
 export const messages = shallowReactive({
   toast: undefined as Toast | undefined,
-  loading: { count: 0, title: '', mask: false },
+  loading: { count: 0, title: '', mask: false, isModest: false },
   /** Shown one at a time, in the order they were asked. */
   questions: [] as Question[],
 })

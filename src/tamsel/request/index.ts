@@ -72,7 +72,7 @@ async function send(config: RequestConfig): Promise<Answer> {
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
   const exchange = () => transmit(config, base, custom.isToken)
   const outcome = await (isCounted
-    ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config) })
+    ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config), isModest: true })
     : exchange())
 
   if ('failure' in outcome) {

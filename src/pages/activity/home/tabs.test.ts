@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useActivityTabs } from './tabs'
 
-test('an unknown tab opens the games, and the other panels follow after the first paint', async () => {
+vi.mock('@/kit/idle', () => ({ whenIdle: async () => {} }))
+
+test('an unknown tab opens the games, and the other panels follow when the line is quiet', async () => {
   const { activeTab, created } = inPage(() => useActivityTabs('Center')).result
   expect([activeTab.value, ...created]).toEqual(['game', 'game'])
   await expect.poll(() => created.size).toBe(3)

@@ -1,5 +1,5 @@
 import { nextTick, onMounted, reactive, readonly, ref } from 'vue'
-import { useTimer } from '@/tamsel/composables/use-timer'
+import { whenIdle } from '@/kit/idle'
 import { latestOnly } from '@/tamsel/helper/async'
 
 export const ACTIVITY_TABS = ['game', 'center', 'account'] as const
@@ -8,12 +8,14 @@ export type ActivityTab = (typeof ACTIVITY_TABS)[number]
 
 export const normalizeActivityTab = (value: unknown) => ACTIVITY_TABS.find(tab => tab === value) ?? 'game'
 
-/** Which tab is selected, and which panels exist: the first one at once, the others after the first paint. */
+/**
+ * Which tab is selected, and which panels exist: the first one at once. The others bring some thirty pictures, so they
+ * follow when the first has all of its own.
+ */
 export function useActivityTabs(initialTab: unknown) {
   const activeTab = ref(normalizeActivityTab(initialTab))
   const created = reactive(new Set([activeTab.value]))
   const selections = latestOnly()
-  const timer = useTimer()
 
   async function select(value: unknown) {
     const tab = normalizeActivityTab(value)
@@ -29,7 +31,7 @@ export function useActivityTabs(initialTab: unknown) {
     for (const tab of ACTIVITY_TABS) created.add(tab)
   }
 
-  onMounted(() => timer.after(0, createAll))
+  onMounted(() => whenIdle().then(createAll))
 
   return { activeTab: readonly(activeTab), created: readonly(created), select }
 }

@@ -30,6 +30,8 @@ import { isUnansweredTransfer, sendTransfer, UNQUOTED } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
+/** Whoever stops typing sees what it costs, before the button asks them to have read it. */
+const TYPING_PAUSE_MS = 700
 const BACK_DELAY_MS = 800
 const CHECK_TERMS = '请核对本次合计支出后再次确认'
 
@@ -83,6 +85,7 @@ export function useTransfer() {
     typedAmount = sanitizeTransferAmount(typed)
     amount.value = typedAmount
     dropQuote()
+    if (draft.value) refreshSoon(TYPING_PAUSE_MS)
   }
 
   /**
@@ -120,8 +123,8 @@ export function useTransfer() {
   }
 
   /** Closing the field for a submission takes its focus too, and a refresh would outdate the submission's own. */
-  function refreshSoon() {
-    if (!isClosed.value) deferredRefresh.after(REFRESH_DELAY_MS, refreshTransferQuote)
+  function refreshSoon(delayMs = REFRESH_DELAY_MS) {
+    if (!isClosed.value) deferredRefresh.after(delayMs, refreshTransferQuote)
   }
 
   async function agreesTo(quoted: TransferQuote) {

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { buildMyPageEntryQuery, type MyPageEntry, normalizeMyPageEntries } from '@/biz/storefront/my-page-entries'
+import { offerStorage, peekStorage } from '@/kit/storage'
 import { getList } from '@/tamsel/api/app/entry'
 import { getUnreadCount } from '@/tamsel/api/system/notice'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
@@ -13,6 +14,9 @@ import { entrySections } from './entries'
 
 export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main', pageRoute: USER_PAGE }
 
+const PLACES_KEY = 'user-centre-places'
+const USUAL_PLACES = 13
+
 /** What the user centre shows beyond the member's own records. A load that fails leaves only what is built in. */
 export function useUserCentre() {
   const user = useUserStore()
@@ -20,6 +24,9 @@ export function useUserCentre() {
   const areEntriesKnown = ref(false)
   const unreadCount = ref(0)
   const isVideoPlaced = ref(false)
+  const isVideoKnown = ref(false)
+  /** The room to keep for the applications: last time's, because the operator changes them now and then. */
+  const places = Number(peekStorage(PLACES_KEY)) || USUAL_PLACES
 
   const offersVideo = computed(() => isVideoPlaced.value && !mallReviewMode.value)
   const sections = computed(() =>
@@ -36,6 +43,7 @@ export function useUserCentre() {
     if (!configs) console.warn('加载我的页面配置入口失败')
     entries.value = normalizeMyPageEntries(configs)
     areEntriesKnown.value = true
+    if (sections.value.applications.length > 0) offerStorage(PLACES_KEY, sections.value.applications.length)
   }
 
   async function loadUnreadNoticeCount() {
@@ -44,6 +52,7 @@ export function useUserCentre() {
 
   async function loadRewardedAvailability() {
     isVideoPlaced.value = !mallReviewMode.value && (await loadRewardedPlacement(MY_PAGE_REWARDED_SCENE)).enabled
+    isVideoKnown.value = true
   }
 
   const refresh = () => Promise.allSettled([user.updateUserData(), loadMyPageEntries(), loadUnreadNoticeCount()])
@@ -51,5 +60,5 @@ export function useUserCentre() {
   // The login popup lies over the page, so no show follows it.
   onMemberChange(loadUnreadNoticeCount)
 
-  return { sections, areEntriesKnown, offersVideo, refresh, loadRewardedAvailability }
+  return { sections, areEntriesKnown, places, offersVideo, isVideoKnown, refresh, loadRewardedAvailability }
 }

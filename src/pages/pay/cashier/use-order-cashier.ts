@@ -52,17 +52,21 @@ export function useOrderCashier(query: OrderQuery) {
   const awaitsProof = computed(() => payStatus.value === 'payable' && isByTransfer.value && !proof.state.isSubmitted)
   const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.proofDeadline ?? 0) - Date.now()) : 0))
 
-  async function loadOrder() {
-    await order.load()
+  async function loadTopUp() {
     if (isPhoneOrPowerTopUp(order.orderType) && order.rechargeOrderId)
       topUp.value = await dataOf(getRechargeOrder(String(order.rechargeOrderId), SILENT))
+  }
+
+  /** Only the order itself comes first: the payer waits for two answers, however much there is to ask. */
+  async function loadOrder() {
+    await order.load()
+    await Promise.all([loadTopUp(), proof.load(), order.payStatus === 'payable' && choice.load()])
   }
 
   async function load() {
     isLoading.value = true
     await balances.loadWith(loadOrder())
-    await proof.load()
-    if (order.payStatus === 'payable') await choice.load()
+    if (order.payStatus === 'payable') choice.offerMethods()
     isLoading.value = false
   }
 

@@ -57,8 +57,14 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
 
   async function load() {
     const quota = computeQuotaQuery(order.orderType, order.merchantOrderId)
-    if (quota) overview.value = await settingsOf(getComputePayOverview(quota), '获取算力支付配置失败')
-    channels.value = await settingsOf(askForChannels(), '获取普通支付渠道失败')
+    ;[overview.value, channels.value] = await Promise.all([
+      quota ? settingsOf(getComputePayOverview(quota), '获取算力支付配置失败') : undefined,
+      settingsOf(askForChannels(), '获取普通支付渠道失败'),
+    ])
+  }
+
+  /** Once everything is known that they depend on: the order's settings, the balances and the code for a transfer. */
+  function offerMethods() {
     methods.value = payOrderMethods({
       ...computeFacts.value,
       channels: channels.value?.channelList ?? [],
@@ -76,5 +82,16 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     return channel === 'plimbit' ? answered || own : own || answered
   }
 
-  return reactive({ overview, channels, payment, beans, beanDeduct, computeDeduct, current, load, appIdFor })
+  return reactive({
+    overview,
+    channels,
+    payment,
+    beans,
+    beanDeduct,
+    computeDeduct,
+    current,
+    load,
+    offerMethods,
+    appIdFor,
+  })
 }

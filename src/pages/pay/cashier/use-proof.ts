@@ -77,8 +77,8 @@ export function useProof(order: CashierOrder) {
   async function load() {
     if (!order.record || !allowsPersonalQr(order.orderType)) return
     review.value.status = payOrderReviewStatus(order.record)
-    config.value = normalizePersonalQrConfig(await orAsTopUp(getPersonalQrConfig(order.id), getTopUpQrConfig))
-    await loadReview()
+    const [answer] = await Promise.all([orAsTopUp(getPersonalQrConfig(order.id), getTopUpQrConfig), loadReview()])
+    config.value = normalizePersonalQrConfig(answer)
   }
 
   /** Hears every poll. Its answer may be older than the proof, so the review itself has the last word. */

@@ -74,7 +74,7 @@ export function usePhoneForm() {
   function loadProducts(number = '') {
     if (number === loadedFor) return
     loadedFor = number
-    void products.reload({ clear: true })
+    void products.reload()
   }
 
   /** Whatever brings a number goes through here: typing, a chip, a saved number, an earlier order. */

@@ -60,7 +60,7 @@ export function useCheckout() {
   return reactive({
     draft,
     totalPrice: computed(() => payAmountOf(orderAmount.value, coupon.value)),
-    computeText: computed(() => computeDeductionText(overview.value, orderAmount.value)),
+    computeText: computed(() => computeDeductionText(overview.data, orderAmount.value)),
     loading,
     submitOrder,
   })

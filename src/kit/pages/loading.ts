@@ -14,10 +14,14 @@ export async function fetchComponent(definition: PageDefinition) {
   return component
 }
 
-/** One after another, so that the line stays free for a tap. A failure ends it: the pages then load when opened. */
-export async function fetchAhead(definitions: PageDefinition[]) {
-  await whenIdle()
+/**
+ * Once the page on screen is complete, one after another, so that the line stays free for a tap. A failure ends it: the
+ * pages then load when opened.
+ */
+export async function fetchAhead(definitions: PageDefinition[], onScreen?: PageDefinition) {
   try {
+    if (onScreen) await fetchComponent(onScreen)
+    await whenIdle()
     for (const definition of definitions) if (mayFetchAhead()) await fetchComponent(definition)
   } catch (error) {
     console.warn('[Pages] Fetching ahead was given up', error)

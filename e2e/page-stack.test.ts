@@ -295,6 +295,18 @@ test.describe('a page whose files are slow to arrive', () => {
     )
   })
 
+  test('is dark from then on when it is a night page, and so is the status bar', async ({ app, page, phone }) => {
+    const bars = () => phone.get('systemBars')
+    await app.open(probe('by day'))
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+    await hold(page, /\/assets\/electricity-/)
+    await app.go('/pages/activity/electricity')
+    await expect(stand(app.top)).toBeVisible()
+    await expect.poll(bars).toMatchObject({ darkIcons: false })
+    await page.goBack()
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+  })
+
   test('keeps the tab bar when it is a tab, from which another can be chosen', async ({ app, page }) => {
     await app.open()
     const arrive = await hold(page, /\/assets\/(user|cart)-/)

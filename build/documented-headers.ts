@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 const CONFIGURATION = new URL('../docs/nginx.conf', import.meta.url)
 
 /** What the operator's servers are told to send always. Previews and journeys send the same, so the guide stays true. */
-export function documentedHeaders(server: 'app' | 'api' | 'img' | 'storage') {
+export function documentedHeaders(server: 'h5' | 'api' | 'img' | 'storage') {
   const servers = readFileSync(CONFIGURATION, 'utf8').split('\nserver {')
   const headers = servers
     .find(lines => lines.includes(`server_name ${server}.`))

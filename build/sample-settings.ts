@@ -11,12 +11,14 @@ export function warnOfSampleSettings(): Plugin {
 
     closeBundle() {
       const { env, logger } = this.environment.config
-      const samples = readFileSync(EXAMPLE, 'utf8').matchAll(/^(VITE_\w+)=(.*)$/gm)
-      const left = [...samples].filter(([, name = '', sample]) => (env[name] ?? sample) === sample)
-      if (left.length)
-        logger.warn(
-          `Not for service: these settings still have the samples of .env.example: ${left.map(([, name]) => name).join(', ')}`,
-        )
+      const samples = [...readFileSync(EXAMPLE, 'utf8').matchAll(/^(VITE_\w+)=(.*)$/gm)]
+      function warn(fault: string, isFaulty: (value: string, sample: string) => boolean) {
+        const faulty = samples.filter(([, name = '', sample = '']) => isFaulty(env[name] ?? sample, sample))
+        if (faulty.length) logger.warn(`Not for service: ${fault}: ${faulty.map(([, name]) => name).join(', ')}`)
+      }
+      const isSecure = (address: string) => address.startsWith('https://')
+      warn('these settings need an https address', (value, sample) => isSecure(sample) && !isSecure(value))
+      warn('these settings still have the samples of .env.example', (value, sample) => value === sample)
     },
   }
 }

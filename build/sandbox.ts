@@ -49,7 +49,7 @@ function announceAccount(server: ViteDevServer | PreviewServer) {
 function explainTakenPort({ httpServer, config }: ViteDevServer | PreviewServer) {
   httpServer?.on('error', (error: Error & { code?: string; port?: number }) => {
     if (error.code !== 'EADDRINUSE') return
-    config.logger.error(`Port ${error.port} is taken. Choose another one: PORT=${Number(error.port) + 1} npm start`)
+    config.logger.error(`Port ${error.port} is taken. Put another before the command: PORT=${Number(error.port) + 1}`)
     process.exit(1)
   })
 }
@@ -65,7 +65,8 @@ async function bundlePhone(root: string, alias: Record<string, string>) {
   })
   const [bundle] = [bundles].flat()
   if (!bundle || !('output' in bundle)) throw new Error('The simulated phone did not build')
-  return bundle.output[0].code
+  // A real host that loads the preview keeps its own objects, and what it lacks stays missing.
+  return `if (!window.VoltaraRuntime && !window.MrwDirectBridge) {${bundle.output[0].code}}`
 }
 
 /**
@@ -84,7 +85,7 @@ export function sandbox(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       handler: (_html, { server }) =>
-        [...(server ? [PHONE] : []), ...(hasWorkbench ? [WORKBENCH] : [])].map(src => ({
+        [server && PHONE, hasWorkbench && WORKBENCH].filter(Boolean).map(src => ({
           tag: 'script',
           attrs: { type: 'module', src },
           injectTo: 'head',
@@ -109,7 +110,7 @@ export function sandbox(): Plugin {
       const file = resolve(root, build.outDir, 'index.html')
       // Read for each answer: a build that is renewed meanwhile has other files.
       const page = () => readFileSync(file, 'utf8').replace('<head>', '<head><script defer src="/__phone.js"></script>')
-      const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('app') }
+      const pageHeaders = { 'content-type': 'text/html; charset=utf-8', ...documentedHeaders('h5') }
       server.middlewares.use(serveBackend(async () => module))
       serveSockets(server, async () => module)
       server.middlewares.use((request, response, next) => {

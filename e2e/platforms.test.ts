@@ -36,6 +36,12 @@ for (const [platform, terminal, entries, ways] of [
   })
 }
 
+test('a real host that loads the preview is left alone by the simulated phone', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(window, { MrwDirectBridge: {} }))
+  await page.goto('/')
+  expect(await page.evaluate(() => ['simulatedPhone', 'VoltaraRuntime'].filter(name => name in window))).toEqual([])
+})
+
 test.describe('in a plain browser', () => {
   test.beforeEach(({ phone }) => phone.set('platform', 'H5'))
 

@@ -28,7 +28,7 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
   const args = ['--no-proxy-server', `--host-resolver-rules=MAP *.${DOMAIN} 127.0.0.1:${operator.port}`]
   const browser = await playwright.chromium.launch({ ...launchOptions, args })
   const page = await browser.newPage({
-    baseURL: `https://app.${DOMAIN}`,
+    baseURL: `https://h5.${DOMAIN}`,
     extraHTTPHeaders: {},
     ignoreHTTPSErrors: true,
   })
@@ -55,7 +55,7 @@ test('a member signs in, buys, makes a poster, chats with a picture and gets a s
 
   await test.step('and whoever scans it lands on the goods', async () => {
     await app.open(await scan(app.top.getByRole('img', { name: '分享海报' })))
-    await expect(page).toHaveURL(`https://app.${DOMAIN}/pages/goods/index?id=1001`)
+    await expect(page).toHaveURL(`https://h5.${DOMAIN}/pages/goods/index?id=1001`)
     await expect(button(app.top, '立即购买')).toBeVisible()
   })
 

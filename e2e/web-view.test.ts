@@ -50,6 +50,16 @@ test('the host’s swipe closes a web page', async ({ app, page, phone }) => {
   await expect(page).toHaveURL('/pages/index/index')
 })
 
+test('a link to the app itself opens its page, not the whole app in a frame', async ({ app, page }) => {
+  const GOODS = '/pages/goods/index?id=1004'
+  for (const link of [GOODS, `/#${GOODS}`, '?spm=10001.2.1004.4.2']) {
+    await app.open(MINE)
+    await app.go(`https://h5.voltara.example${link}`)
+    await expect(page).toHaveURL(GOODS)
+    await expect(app.top.getByRole('button', { name: '立即购买' })).toBeVisible()
+  }
+})
+
 test('the questions lead on to their article', async ({ app, page }) => {
   await app.top.getByRole('button', { name: '常见问题' }).click()
   await expect(page).toHaveURL(/richtext/)

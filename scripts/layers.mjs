@@ -1,5 +1,5 @@
-// What lint cannot tell from one file: that doors open one way, that no imports run in a circle, and that every page
-// address in the code leads somewhere.
+// What lint cannot tell from one file: that doors open one way, that no imports run in a circle, that every page has an
+// address, and that every page address in the code leads somewhere.
 import { readdirSync, readFileSync } from 'node:fs'
 import { posix } from 'node:path'
 
@@ -99,11 +99,19 @@ function circles() {
   return found
 }
 
+const declaredIn = name =>
+  [...read(`src/tamsel/router/${name}.ts`).matchAll(/'(\/pages\/[^']+)':/g)].map(([, path]) => path)
+
+const routes = new Set(declaredIn('page-manifest'))
+
+const undeclaredPages = () =>
+  files
+    .filter(file => /^src\/pages\/(?!.*\/components\/).*\.vue$/.test(file))
+    .filter(file => !routes.has(file.slice('src'.length, -'.vue'.length)))
+    .map(file => `${file} needs its line in tamsel/router/page-manifest.ts: until then its address opens home`)
+
 function deadAddresses() {
-  const declared = ['page-manifest', 'paths'].flatMap(name =>
-    [...read(`src/tamsel/router/${name}.ts`).matchAll(/'(\/pages\/[^']+)':/g)].map(([, path]) => path),
-  )
-  const known = new Set([...declared, ...NO_ROUTES])
+  const known = new Set([...routes, ...declaredIn('paths'), ...NO_ROUTES])
   const withoutComments = text => text.replace(/\/\*[\s\S]*?\*\/|<!--[\s\S]*?-->|^\s*\/\/.*/gm, '')
   return files
     .filter(file => !isTest(file))
@@ -114,6 +122,6 @@ function deadAddresses() {
     )
 }
 
-const faults = [...wrongDoors(), ...circles(), ...deadAddresses()]
+const faults = [...wrongDoors(), ...circles(), ...undeclaredPages(), ...deadAddresses()]
 for (const fault of faults) console.error(fault)
 process.exitCode = faults.length ? 1 : 0

@@ -28,7 +28,7 @@ const longReplyIn = (visit, { memberId, conversationId, sign }) =>
     await page.evaluate(watchLongTasks)
     const script = await phone.scriptTime(async () => {
       // Waiting for something on the screen would itself run a script there, again and again.
-      const ended = page.waitForResponse('**/ai/token/summary', { timeout: 120_000 })
+      const ended = page.waitForResponse('**/ai/chat/message/list?*', { timeout: 120_000 })
       await page.keyboard.press('Enter')
       await ended
     })

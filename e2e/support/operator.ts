@@ -14,9 +14,7 @@ export const DOMAIN = 'operator.test'
 const MADE_UP_DOMAIN = 'voltara.example'
 
 const run = promisify(execFile)
-/** The address that links to the app begin with is the app's own. */
-const moved = (text: string) =>
-  text.replaceAll(`h5.${MADE_UP_DOMAIN}`, `app.${DOMAIN}`).replaceAll(MADE_UP_DOMAIN, DOMAIN)
+const moved = (text: string) => text.replaceAll(MADE_UP_DOMAIN, DOMAIN)
 
 /** Builds with every address of .env.example moved to the operator's domain, and resolves the build's warnings. */
 export async function buildInto(folder: string) {
@@ -36,7 +34,7 @@ async function serveFile(folder: string, request: IncomingMessage, response: Ser
   const { pathname } = new URL(request.url ?? '/', 'https://app')
   const file = join(folder, extname(pathname) ? pathname : 'index.html')
   const bytes = await readFile(file).catch(() => undefined)
-  response.writeHead(bytes ? 200 : 404, { 'content-type': getMimeType(file) ?? '', ...documentedHeaders('app') })
+  response.writeHead(bytes ? 200 : 404, { 'content-type': getMimeType(file) ?? '', ...documentedHeaders('h5') })
   response.end(bytes)
 }
 
@@ -73,7 +71,7 @@ export async function startOperator({ folder, standIn, world }: Setup) {
   }
 
   const server = createServer(await selfSigned(), (request, response) =>
-    serverOf(request) === 'app' ? serveFile(folder, request, response) : relay(request, response),
+    serverOf(request) === 'h5' ? serveFile(folder, request, response) : relay(request, response),
   )
   server.on('upgrade', (request, socket) => {
     const lines = Object.entries(headersOf(request)).map(([name, value]) => `${name}: ${value}\r\n`)

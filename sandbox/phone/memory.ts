@@ -8,6 +8,8 @@ export function recall<Value>(name: string, usual: Value): Value {
   return json === null ? usual : JSON.parse(json)
 }
 
-export function remember(name: string, value: unknown) {
-  localStorage.setItem(MEMORY_PREFIX + name, JSON.stringify(value ?? null))
+/** Without a value the phone forgets, and is its usual self again. */
+export function remember(name: string, value?: unknown) {
+  if (value === undefined) localStorage.removeItem(MEMORY_PREFIX + name)
+  else localStorage.setItem(MEMORY_PREFIX + name, JSON.stringify(value))
 }

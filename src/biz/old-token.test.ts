@@ -2,7 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { localAddress } from '@/kit/address'
-import type { Upload } from '@/kit/network'
+import type { Upload } from '@/kit/upload'
 import { uploadFile } from '@/tamsel/api/infra/file'
 import { useUserStore } from '@/tamsel/stores/user'
 import { ChatApi, type ChatStreamFrame } from './api/chat'
@@ -20,7 +20,7 @@ const PICTURE = [
   '',
 ].join('\r\n')
 
-vi.mock(import('@/kit/network'), async original => ({
+vi.mock(import('@/kit/upload'), async original => ({
   ...(await original()),
   // An upload needs XMLHttpRequest, which the stand-in does not answer here.
   async uploadFile({ url, header }: Upload) {

@@ -10,7 +10,7 @@ export interface FileOutcome {
 /** `window.VoltaraFiles`: the app's files on the phone. A path is full ("file:///…") or names an app folder ("_doc/…"). */
 export interface HostFiles {
   toFullPath(path: string): string
-  /** The address under which the web view can load the file. */
+  /** The address under which the web view shows the file, and reads it with `fetch`. */
   toWebUrl(path: string): string
   /** The bytes cross over as a data URL. Missing folders are made. */
   write(path: string, dataUrl: string, answer: (outcome: FileOutcome) => void): void

@@ -49,6 +49,7 @@ export interface HostRuntime {
   readonly miniProgram?: MiniProgramName
   getDeviceInfo(): DeviceInfo
   getAppInfo(): AppInfo
+  /** In CSS pixels: the page begins under the status bar. */
   getStatusBarHeight(): number
   /** A mini program's container lays a capsule of its own buttons over the navigation bar. */
   getMenuButtonRect?(): Rect | undefined
@@ -61,7 +62,7 @@ export interface HostRuntime {
   quit(): void
   /** Named host events. A host too old to have them leaves these out. */
   sendEvent?(name: string, payload: object, answer: (result: unknown) => void): void
-  /** What the host sends by itself; the returned function stops listening. */
+  /** What the host sends by itself. Several may listen to one event; the returned function stops this listener only. */
   onEvent?(name: string, listener: (payload: unknown) => void): () => void
 }
 

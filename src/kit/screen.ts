@@ -85,7 +85,6 @@ export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
       const observer = new ResizeObserver(read)
       observer.observe(target, { box: 'border-box' })
       onWatcherCleanup(() => observer.disconnect())
-      read()
     },
     { flush: 'post' },
   )

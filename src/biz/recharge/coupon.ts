@@ -9,6 +9,7 @@ import {
   type ServiceCouponTemplate,
   type ServiceCouponTerms,
 } from '@/tamsel/api/coupon'
+import type { TimeValue } from '@/tamsel/helper/date'
 import { amountOf } from '@/tamsel/helper/number'
 import { firstGiven } from '@/tamsel/helper/text'
 import { formatRechargeDate } from './date'
@@ -59,7 +60,7 @@ export function couponDeduction(coupon: Terms, orderAmount: unknown = 0) {
 export const couponDisplayName = ({ displayCouponName, couponName, businessType }: ServiceCouponTemplate) =>
   displayCouponName || couponName || DEFAULT_NAMES[Number(businessType)] || '优惠券'
 
-export const couponExpireDate = (value: unknown) => formatRechargeDate(value).slice(0, 10)
+export const couponExpireDate = (value: TimeValue) => formatRechargeDate(value).slice(0, 10)
 
 export const couponThresholdText = ({ thresholdAmount }: Terms) =>
   numberOf(thresholdAmount) > 0 ? `满${trimNumberText(thresholdAmount)}使用` : '无门槛'

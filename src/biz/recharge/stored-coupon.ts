@@ -1,4 +1,5 @@
-// The one coupon that is chosen for the order being prepared.
+// The one coupon that is chosen for the order being prepared. There never is one as long as `getCouponSelectList` has
+// none to offer; the forms and the checkout follow whatever it answers.
 import { offerStorage, peekStorage } from '@/kit/storage'
 import type { RechargeCoupon, StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import { sameId } from '@/tamsel/helper/id'

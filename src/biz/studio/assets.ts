@@ -1,4 +1,5 @@
 // Materials: what finished works have made, ready to be used in the next one.
+import type { BackendTime } from '@/tamsel/api/values'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import type { AiWorkView } from './work-view'
@@ -14,7 +15,7 @@ interface AssetRecord {
   content?: string
   remarks?: string
   sourceOrderId?: Id
-  createTime?: number | string
+  createTime?: BackendTime
 }
 
 export interface AiAsset extends AssetRecord {

@@ -1,14 +1,12 @@
 // The login page leads back to the address that is left for it under "Rurl".
-import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
+import { navigateTo } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { toast } from '@/tamsel/helper/toast'
+import { replacePage } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 
-const openLoginPage = () =>
-  navigateTo(LOGIN_PAGE)
-    .catch(() => redirectTo(LOGIN_PAGE))
-    .catch(reportFailedMove)
+const openLoginPage = () => navigateTo(LOGIN_PAGE).catch(() => replacePage(LOGIN_PAGE))
 
 /** Says why a login is needed, and a moment later leads to the login page. */
 export function useLoginDetour() {

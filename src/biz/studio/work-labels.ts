@@ -1,5 +1,5 @@
 // The short texts that name a work: its model, kind, settings, times and number.
-import { timeFormat } from '@/tamsel/helper/date'
+import { isDateText, type TimeValue, timeFormat } from '@/tamsel/helper/date'
 import { textOf } from '@/tamsel/helper/text'
 import type { AiOrder } from './api'
 import { holdsAny } from './words'
@@ -59,13 +59,9 @@ export function workConfigTags(order: AiOrder) {
   return [aiModelLabel(order.model || order.rawModel), ...settings.map(configTagLabel)].filter(Boolean)
 }
 
-/** A time stamp is shown in the phone's zone; a date text is taken at its word. */
-export function formatWorkTime(value: unknown) {
-  if (!value) return '-'
-  if (typeof value !== 'number' && !/^\d+$/.test(String(value))) return String(value).replace('T', ' ').slice(0, 16)
-  const stamp = Number(value)
-  return timeFormat(new Date(stamp < 1e12 ? stamp * 1000 : stamp), 'yyyy-mm-dd hh:MM') || '-'
-}
+/** A date text is taken at its word, whatever its zone. */
+export const formatWorkTime = (value: TimeValue) =>
+  (isDateText(value) ? value.replace('T', ' ').slice(0, 16) : timeFormat(value, 'yyyy-mm-dd hh:MM')) || '-'
 
 export function workOrderNoText(order: AiOrder) {
   const number = String(order.orderNo || order.order_no || order.no || order.orderId || order.id || '')

@@ -60,7 +60,7 @@ test('an error line takes the error fields of a record, and survives one that ho
 
 test('a time is read from seconds, milliseconds or text', () => {
   const time = new Date(2024, 4, 1, 9, 5).getTime()
-  for (const given of [time, String(time / 1000), '2024-05-01T09:05:30Z'])
+  for (const given of [time, String(time / 1000), [2024, 5, 1, 9, 5], '2024-05-01T09:05:30Z'])
     expect(formatWorkTime(given)).toBe('2024-05-01 09:05')
   for (const given of [0, '', 1e20, Number.POSITIVE_INFINITY]) expect(formatWorkTime(given)).toBe('-')
 })

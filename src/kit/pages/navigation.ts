@@ -22,12 +22,13 @@ const entryFor = (url: string): StackEntry => ({
   id: isTab(url) ? splitAddress(url)[0] : crypto.getRandomValues(new Uint32Array(2)).join('-'),
 })
 
-/** Links may also carry the page behind a "#": "/#/pages/goods/index?id=1". */
-function entryForAddressBar() {
-  const { pathname, search, hash } = location
+/** The page that an address of the app leads to. Links may also carry it behind a "#": "/#/pages/goods/index?id=1". */
+export function pageAt({ pathname, search, hash }: Pick<URL, 'pathname' | 'search' | 'hash'>) {
   const url = unaliased(hash.startsWith('#/') ? hash.slice(1) : pathname + search)
-  return entryFor(definitionOf(url) ? url : homePath)
+  return definitionOf(url) && url
 }
+
+const entryForAddressBar = () => entryFor(pageAt(location) ?? homePath)
 
 let lastMove: { name: string; done: Promise<void> } | undefined
 
@@ -131,6 +132,9 @@ export const redirectTo = (url: string) => open('redirectTo', url)
 
 /** Closes every page, the tab pages too, and opens this one afresh. */
 export const reLaunch = (url: string) => move(`reLaunch ${url}`, () => restart(unaliased(url), { keepTabs: false }))
+
+/** Opens a page as a link from outside does: a tab page afresh, with its query; any other in place of the current one. */
+export const openLinkedPage = (url: string) => (isTab(url) ? reLaunch(url) : redirectTo(url))
 
 /** Closes every page but the tab pages and shows this one as it was left. A query is dropped. */
 export function switchTab(url: string) {

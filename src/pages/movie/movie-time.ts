@@ -1,25 +1,24 @@
 // A show begins at the cinema's time, which is UTC+8 wherever the phone is. So nothing here uses the phone's zone.
 import type { MovieTime } from '@/tamsel/api/movie'
+import { isDateText, readTime } from '@/tamsel/helper/date'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 
 const UTC_8_MS = 8 * 3_600_000
-const FIRST_MILLISECOND_COUNT = 1e12
 const DATE = /^\d{4}-(\d{2})-(\d{2})$/
-const ISO_TIME = /^\d{4}-\d{2}-\d{2}(T\d{2}:\d{2}(?::\d{2}(?:\.\d{1,3})?)?)?(Z|[+-]\d{2}:?\d{2})?$/
+const DATE_TEXT = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}(?::\d{2}(?:\.\d{1,9})?)?)?(Z|[+-]\d{2}:?\d{2})?$/
 const UNKNOWN_TIME = '时间待更新'
 
-function millisecondsOf(text: string) {
-  if (/^\d+(\.\d+)?$/.test(text)) return Number(text) * (Number(text) < FIRST_MILLISECOND_COUNT ? 1000 : 1)
-  const iso = text.replace(' ', 'T').replace(/(\.\d{3})\d+/, '$1')
-  const [matched, clock, zone] = ISO_TIME.exec(iso) ?? []
-  if (!matched) return Number.NaN
-  return Date.parse(clock && !zone ? `${iso}+08:00` : iso.replace(/([+-]\d{2})(\d{2})$/, '$1:$2'))
+/** A date alone begins at midnight UTC. */
+function withZone(text: string) {
+  const [written, clock, zone] = DATE_TEXT.exec(text) ?? []
+  if (!written || zone) return written
+  return clock ? `${text}+08:00` : `${text}T00:00Z`
 }
 
 /** Milliseconds; nothing for what is no time. */
 export function parseMovieTime(value: MovieTime) {
-  const time = new Date(millisecondsOf(textOf(value))).getTime()
+  const time = readTime(isDateText(value) ? withZone(value.trim()) : value)
   return Number.isNaN(time) ? undefined : time
 }
 

@@ -3,6 +3,8 @@
 import { getAppInfo } from '@/kit/device'
 
 const settings = import.meta.env
+/** Paths follow, so a slash at the end of the setting is left out. */
+const hostOf = (address: string) => address.replace(/\/+$/, '')
 
 export const BUILD_ENV: string = settings.VITE_BUILD_ENV ?? 'release'
 export const APP_ENV = Object.freeze({ appEnv: 'prod' })
@@ -11,15 +13,15 @@ export const TENANT_ID = '1'
 export const API_BASE_PATH = '/app-api'
 export const WEBSOCKET_PATH = '/infra/ws'
 
-export const DEFAULT_API_HOST: string = settings.VITE_API_HOST ?? 'https://api.voltara.example'
+export const DEFAULT_API_HOST = hostOf(settings.VITE_API_HOST ?? 'https://api.voltara.example')
 export const DEFAULT_API_BASE = DEFAULT_API_HOST + API_BASE_PATH
 export const DEFAULT_WEBSOCKET_URL: string = settings.VITE_WEBSOCKET_URL ?? ''
 /** A test build can be pinned to one backend: each of these, when set, is the only candidate of its kind. */
 export const apiBaseOverride: string = settings.VITE_API_BASE_OVERRIDE ?? ''
 export const websocketOverride: string = settings.VITE_WEBSOCKET_OVERRIDE ?? ''
-export const DEFAULT_H5_BASE: string = settings.VITE_H5_BASE ?? 'https://h5.voltara.example'
+export const DEFAULT_H5_BASE = hostOf(settings.VITE_H5_BASE ?? 'https://h5.voltara.example')
 /** Serves the app's artwork and the update manifest. */
-export const IMAGE_HOST: string = settings.VITE_IMAGE_HOST ?? 'https://img.voltara.example'
+export const IMAGE_HOST = hostOf(settings.VITE_IMAGE_HOST ?? 'https://img.voltara.example')
 /** Stands before the relative picture paths that the backend stores. */
 export const FILE_CDN: string = settings.VITE_FILE_CDN ?? IMAGE_HOST
 export const WECOM_SERVICE_PREFIX: string = settings.VITE_WECOM_SERVICE_PREFIX ?? 'https://wecom.voltara.example/kfid/'

@@ -1,16 +1,38 @@
 import dayjs from 'dayjs'
+import type { BackendTime } from '../api/values'
+import { textOf } from './text'
 
-export type TimeValue = number | string | Date | null | undefined
+export type TimeValue = BackendTime | Date | null | undefined
 
 const PATTERN_TOKENS: Record<string, string> = { yyyy: 'YYYY', mm: 'MM', dd: 'DD', hh: 'HH', MM: 'mm', ss: 'ss' }
 
-/** Milliseconds from a date, a date text, or a count of ms or seconds (10 digits or fewer). Nothing when it is no time. */
-export function toTimestamp(value: TimeValue) {
-  if (!value) return undefined
-  const isCount = /^\d+$/.test(String(value))
-  const time = isCount ? Number(value) * (String(value).length <= 10 ? 1000 : 1) : dayjs(value).valueOf()
-  return time || undefined
+/** Seconds have ten digits from 2001 to 2286; as milliseconds such a count would lie in early 1970. */
+const isInSeconds = (count: number) => count >= 1e9 && count < 1e10
+
+/** Whether a time came in words, which some areas show as they stand, whatever zone they name. */
+export const isDateText = (value: unknown): value is string => typeof value === 'string' && Number.isNaN(Number(value))
+
+/** Safari reads a text with a zone only in this form: 2026-01-02T08:05:09.123+08:00 */
+const inStandardForm = (text: string) =>
+  text
+    .replace(/^([\d-]+) +(?=\d)/, '$1T')
+    .replace(/(\.\d{3})\d+/, '$1')
+    .replace(/(:\S+[+-]\d\d)(\d\d)$/, '$1:$2')
+
+/** Milliseconds from any form in which the backend writes a time; not a number for what is none. */
+export function readTime(value: unknown) {
+  if (value instanceof Date) return value.getTime()
+  if (isDateText(value)) return dayjs(inStandardForm(value.trim())).valueOf()
+  if (Array.isArray(value)) {
+    const [year, month, day, hour = 0, minute = 0, second = 0] = value
+    return new Date(year, month - 1, day, hour, minute, second).getTime()
+  }
+  const count = textOf(value) ? Number(value) : Number.NaN
+  return new Date(isInSeconds(count) ? count * 1000 : count).getTime()
 }
+
+/** The same, where 0 stands for no time either. */
+export const toTimestamp = (value: TimeValue) => readTime(value) || undefined
 
 /** In the pattern "mm" is the month and "MM" the minutes. What is no time gives the empty text. */
 export function timeFormat(value: TimeValue, pattern = 'yyyy-mm-dd') {

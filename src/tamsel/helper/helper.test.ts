@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { timeFormat, timeFrom } from './date'
+import { formatDateText, readTime, timeFormat, timeFrom } from './date'
 import { sameId } from './id'
 import { fenToYuan, yuanToFen } from './money'
 
@@ -41,14 +41,29 @@ test.each([
   expect(timeFrom(time, new Date(2026, 2, 4, 12).getTime())).toBe(text)
 })
 
-test('a time may come as a date, a text, milliseconds or seconds', () => {
-  const date = new Date(2026, 2, 4, 15, 6, 7)
-  const texts = [date, '2026-03-04 15:06:07', +date, String(+date / 1000)].map(time =>
-    timeFormat(time, 'yyyy.mm.dd hh:MM:ss'),
-  )
-  expect(new Set(texts)).toEqual(new Set(['2026.03.04 15:06:07']))
-  expect([null, 'soon'].map(time => timeFormat(time))).toEqual(['', ''])
-})
+const MOMENT = new Date(2026, 0, 2, 8, 5, 9)
+
+test.each([
+  ['a date', MOMENT],
+  ['milliseconds', +MOMENT],
+  ['milliseconds in a text', ` ${+MOMENT} `],
+  ['seconds', +MOMENT / 1000],
+  ['seconds in a text', String(+MOMENT / 1000)],
+  ['seconds with a fraction', +MOMENT / 1000 + 0.25],
+  ['a list', [2026, 1, 2, 8, 5, 9]],
+  ['a local text', '2026-01-02 08:05:09'],
+  ['a local text with a "T" and nanoseconds', '2026-01-02T08:05:09.123456789'],
+  ['a text with a zone', MOMENT.toISOString()],
+])('a time may come as %s', (_, time) => expect(formatDateText(time)).toBe('2026-01-02 08:05:09'))
+
+test.each(['2026-01-02T08:05:09+0800', '2026-01-02 08:05:09.000000+08:00', '2026-01-02 00:05:09Z'])(
+  '%s keeps its zone',
+  text => expect(readTime(text)).toBe(Date.UTC(2026, 0, 2, 0, 5, 9)),
+)
+
+test.each([null, '', 0, '0', 'soon', [], [2026], 1e20, Number.NaN])('%j is no time', value =>
+  expect(timeFormat(value)).toBe(''),
+)
 
 test('ids are the same across number and text, but never when missing', () => {
   expect([sameId(7, '7'), sameId(undefined, undefined), sameId('', '')]).toEqual([true, false, false])

@@ -5,9 +5,12 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** The fields of a value from outside; none when it is no record. */
 export const fieldsOf = (value: unknown) => (isRecord(value) ? value : {})
 
-/** A value from outside with no null left in any of its lists: `{ a: [null, 1] }` → `{ a: [1] }` */
+/** The same value from outside, with no null left in any of its lists: `{ a: [null, 1] }` → `{ a: [1] }` */
 export function withoutNullRows(value: unknown): unknown {
-  if (Array.isArray(value)) return value.filter(row => row !== null).map(withoutNullRows)
-  if (!isRecord(value)) return value
-  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withoutNullRows(field)]))
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) {
+    for (let at = value.indexOf(null); at >= 0; at = value.indexOf(null, at)) value.splice(at, 1)
+  }
+  for (const field of Object.values(value)) withoutNullRows(field)
+  return value
 }

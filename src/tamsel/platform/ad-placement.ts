@@ -2,6 +2,7 @@
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { appHost } from '@/kit/host'
 import type { AdPlacementQuery } from '@/tamsel/api/app/ad-placement'
+import { readTime } from '@/tamsel/helper/date'
 import { isRecord } from '@/tamsel/helper/record'
 import { clipText } from '@/tamsel/helper/text'
 import type { Answer } from '@/tamsel/request/types'
@@ -80,19 +81,13 @@ export interface EnabledPlacement {
 export const placementFields = (answer: Answer): Record<string, unknown> =>
   answer && answer.code === 0 && isRecord(answer.data) ? answer.data : {}
 
-function expiryOf(value: unknown) {
-  const number = Number(value ?? 0)
-  const time = Number.isNaN(number) ? Date.parse(String(value)) : number
-  return Math.max(time || 0, 0)
-}
-
 export function readEnabledPlacement(
   fields: Record<string, unknown>,
   adType: AdPlacementQuery['adType'],
   now: number,
 ): EnabledPlacement | null {
   const placementCode = clipText(fields.placementCode, 64)
-  const expiresAt = expiryOf(fields.expiresAt)
+  const expiresAt = Math.max(readTime(fields.expiresAt) || 0, 0)
   const isUsable =
     fields.enabled === true &&
     isAdCode(placementCode) &&

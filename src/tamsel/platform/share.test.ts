@@ -5,7 +5,8 @@ import { getStorage, setStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useUserStore } from '@/tamsel/stores/user'
-import { buildSpm, decryptSpm, getShareInfo } from './share'
+import { getShareInfo } from './share'
+import { buildSpm, decryptSpm } from './spm'
 
 vi.mock('@/tamsel/router', { spy: true })
 

@@ -1,6 +1,6 @@
 // The AI studio is a small app inside the app: its pages, and the way out of them.
-import { getCurrentPages, navigateBack, redirectTo, reLaunch, splitAddress } from '@/kit/pages'
-import { reportFailedMove } from '.'
+import { getCurrentPages, navigateBack, reportFailedMove, splitAddress } from '@/kit/pages'
+import { restartOn } from '.'
 import { AI_HOME_PAGE, HOME_PAGE } from './paths'
 
 export const AIGC_TAB_ITEMS = [
@@ -25,9 +25,5 @@ export const normalizeAigcPath = (path: string) => splitAddress(path)[0].replace
 export function exitAigc() {
   const below = getCurrentPages().slice(0, -1).reverse()
   const steps = below.findIndex(({ path }) => !AIGC_PAGES.includes(path)) + 1
-  const move = steps > 0 ? navigateBack(steps) : reLaunch(HOME_PAGE)
-  move.catch(reportFailedMove)
+  return steps > 0 ? navigateBack(steps).catch(reportFailedMove) : restartOn(HOME_PAGE)
 }
-
-/** Puts a studio page in place of the current one. No login is asked for: these pages greet a visitor themselves. */
-export const switchAigcPage = (page: string) => redirectTo(page).catch(reportFailedMove)

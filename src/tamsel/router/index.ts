@@ -21,8 +21,6 @@ import { parseModuleTarget } from './return-targets'
 import { routeTable } from './routes'
 import { isWecomServiceLink, openWecomService } from './wecom'
 
-export { reportFailedMove }
-
 /** A page path with or without a query, "module:<id>", a link, "action:<name>", or a page as a record. */
 export type RouteTarget = string | { url: string; params?: object }
 
@@ -98,6 +96,16 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
  */
 export const openPage = (path: string, query: object = {}) => navigateTo(withQuery(path, query)).catch(reportFailedMove)
 
+/** The same, in place of the current page. */
+export const replacePage = (path: string, query: object = {}) =>
+  redirectTo(withQuery(path, query)).catch(reportFailedMove)
+
+/** Closes every page and starts anew on this one. */
+export const restartOn = (path: string) => reLaunch(path).catch(reportFailedMove)
+
+/** Shows a tab page as it was left. */
+export const openTab = (path: string) => switchTab(path).catch(() => restartOn(path))
+
 export const redirect = (target: RouteTarget, query: object = {}) => go(target, query, { redirect: true })
 
 /** Leaves the current page; the home page takes the place of one that has none below it. */
@@ -106,8 +114,8 @@ export const back = () => void navigateBack().catch(reportFailedMove)
 /** Whether a page lies below the uppermost one. */
 export const hasHistory = () => getCurrentPages().length > 1
 
-/** Goes back, or makes this page the only one when none lies below. */
-export const backOr = (path: string) => (hasHistory() ? back() : void reLaunch(path).catch(reportFailedMove))
+/** Goes back, or starts anew on this page when none lies below or that one does not open. */
+export const backOr = (path: string) => (hasHistory() ? navigateBack().catch(() => restartOn(path)) : restartOn(path))
 
 export function getCurrentRoute() {
   const page = currentPage()

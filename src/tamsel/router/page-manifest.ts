@@ -3,8 +3,9 @@ import type { PageWindowStyle } from '@/kit/pages'
 export interface RouteMeta {
   /** The router opens the login prompt instead of this page for a logged-out user. */
   auth?: boolean
-  sync?: boolean
   title?: string
+  /** Nothing in the app reads this, nor `group`. */
+  sync?: boolean
   group?: string
 }
 

@@ -6,7 +6,7 @@ import { followHistory } from '@/kit/pages/history'
 import { refreshReviewMode } from '@/tamsel/config/mall-review'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useModalStore } from '@/tamsel/stores/modal'
-import { go, type RouteTarget } from '.'
+import { backOr, go, openPage, type RouteTarget, replacePage } from '.'
 import { manifestPageList } from './routes'
 import { absoluteMediaUrl, cssUrl } from './url'
 
@@ -55,6 +55,16 @@ test('what is no route opens nothing', async () => {
   for (const target of ['/', 'pages/goods/index', 'module:Bad', 'action:other', 'javascript:alert(1)']) go(target)
   go('/pages/goods/list')
   await expect.poll(stack).toEqual([START, '/pages/goods/list'])
+})
+
+test('the way back leads to the page below, and to the given one when there is none', async () => {
+  await openPage('/pages/notice/index')
+  await replacePage('/pages/notice/detail', { id: 7 })
+  expect(stack()).toEqual([START, '/pages/notice/detail?id=7'])
+  await backOr('/pages/index/user')
+  expect(stack()).toEqual([START])
+  await backOr('/pages/index/user')
+  expect(stack()).toEqual(['/pages/index/user'])
 })
 
 test('review mode lets only the mall through, and stays on without a clear answer', async () => {

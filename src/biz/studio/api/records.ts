@@ -1,5 +1,5 @@
 // What the AI-order backend answers. It gathers many providers, so one thing often has several spellings.
-import type { Decimal } from '@/tamsel/api/values'
+import type { BackendTime, Decimal } from '@/tamsel/api/values'
 import type { Id, PageResult } from '@/tamsel/request'
 
 type Fields = Record<string, unknown>
@@ -67,15 +67,18 @@ export interface AiOrder {
   progress?: number | string | null
   progressMessage?: string
   errMsg?: string
-  resultDetail?: Outcome & { finishTime?: number | string; data?: Outcome }
+  resultDetail?: Outcome & { finishTime?: BackendTime; data?: Outcome }
   results?: AiOrderResultItem[]
   data?: Outcome
   videoUrl?: string
   subTasks?: WorkSubTask[]
   computeAmount?: Decimal | null
-  createTime?: number | string
-  finishTime?: number | string
+  createTime?: BackendTime
+  date?: BackendTime
+  finishTime?: BackendTime
+  publishTime?: BackendTime
   inspirationPublished?: boolean
+  inspirationPublishTime?: BackendTime
   authorName?: string
   authorAvatar?: string
   [field: string]: unknown

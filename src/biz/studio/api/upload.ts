@@ -1,6 +1,6 @@
 import { KitError } from '@/kit/error'
 import { showToast, whileLoading } from '@/kit/messages'
-import { uploadFile } from '@/kit/network'
+import { uploadFile } from '@/kit/upload'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { sendWithToken } from '@/tamsel/request'
 import { AI_API_BASE, aiHeaders, complain, isGranted, isUnanswered, NO_CONNECTION, wordsOf } from './client'

@@ -1,10 +1,9 @@
 // The shop's pages open one another past the route table's login rule: a visitor meets the login popup on arrival.
-import { navigateTo, redirectTo, reportFailedMove } from '@/kit/pages'
+import { navigateTo } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { PayOrderType } from '@/tamsel/api/pay/order'
-import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
-import { openPage } from '@/tamsel/router'
+import { openPage, replacePage } from '@/tamsel/router'
 import type { ShownOrder } from './order'
 import { payOrderKey } from './storage'
 
@@ -18,13 +17,11 @@ const SHOP_PAGES = {
 
 type ShopPage = keyof typeof SHOP_PAGES
 
-const addressOf = (page: ShopPage, query: object = {}) => withQuery(SHOP_PAGES[page], query)
-
 export const openShopPage = (page: ShopPage, query?: object) => openPage(SHOP_PAGES[page], query)
 
 export async function openPrivilegeSearch() {
   console.info('[权益中心] 点击搜索会员权益')
-  await navigateTo(addressOf('search'))
+  await navigateTo(SHOP_PAGES.search)
     .catch(error => {
       console.warn('[权益中心] 搜索页跳转失败', error)
       return navigateTo('./search')
@@ -37,8 +34,8 @@ export async function openPrivilegeSearch() {
 
 /** Opens the goods of the order's category, or all goods when it names none. */
 export function orderAgain({ category, product }: ShownOrder, { replace = false } = {}) {
-  const address = addressOf('detail', { categoryId: category?.id || product?.categoryId || undefined })
-  return (replace ? redirectTo : navigateTo)(address).catch(reportFailedMove)
+  const query = { categoryId: category?.id || product?.categoryId || undefined }
+  return (replace ? replacePage : openPage)(SHOP_PAGES.detail, query)
 }
 
 export async function payRightsOrder({ id, payOrderId }: ShownOrder) {

@@ -13,7 +13,9 @@ test.each([
 test.each([
   [null, ''],
   [String(new Date(2026, 2, 4, 5, 6, 7).getTime()), '2026-03-04 05:06:07'],
+  [new Date(2026, 2, 4, 5, 6, 7).getTime() / 1000, '2026-03-04 05:06:07'],
   ['2026-3-4 5:06:07', '2026-03-04 05:06:07'],
+  ['2026-03-04T05:06:07', '2026-03-04 05:06:07'],
   ['长期有效', '长期有效'],
 ])('the time %s reads "%s"', (time, text) => expect(formatRightsTime(time)).toBe(text))
 

@@ -1,5 +1,5 @@
 // How the shop reads and writes amounts, times, pictures and descriptions.
-import dayjs from 'dayjs'
+import { formatDateText, type TimeValue } from '@/tamsel/helper/date'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { textOf } from '@/tamsel/helper/text'
 
@@ -11,11 +11,7 @@ export const toNumberOr = (value: unknown, fallback = 0) => (Number.isFinite(Num
 export const formatFenAmount = (fen: unknown) => fenToYuan(toNumberOr(fen)).replace(/\.00$|0$/, '')
 
 /** What reads as no time is shown as it came. */
-export function formatRightsTime(value: number | string | null | undefined) {
-  if (!value) return ''
-  const time = dayjs(new Date(Number(value) || String(value).replaceAll('-', '/')))
-  return time.isValid() ? time.format('YYYY-MM-DD HH:mm:ss') : String(value)
-}
+export const formatRightsTime = (value: TimeValue) => formatDateText(value) || textOf(value || '')
 
 /** Providers send addresses with blanks and Chinese in them, and others that are encoded already. */
 export function normalizeRightsImageUrl(value: unknown) {

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { askMember } from '@/biz/energy/ask-member'
+import { showModal } from '@/kit/messages'
 import { onShow, usePage } from '@/kit/pages'
 import { cancel, getMy } from '@/tamsel/api/energy/collector'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -46,7 +46,7 @@ export function useMyCollector() {
 
   async function requestCollectorExit() {
     if (membership.data?.status !== 'ACTIVE' || membership.data.redeemable !== true) return
-    if (await askMember(EXIT_QUESTION)) await leave()
+    if ((await showModal(EXIT_QUESTION)).confirm) await leave()
   }
 
   onShow(loadMyCollector)

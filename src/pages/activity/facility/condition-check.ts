@@ -1,5 +1,5 @@
 // A facility that is earned is activated by asking the backend to look at its conditions.
-import { askMember } from '@/biz/energy/ask-member'
+import { showModal } from '@/kit/messages'
 import { offerStorage, peekStorage } from '@/kit/storage'
 import { checkConditionActivation, FACILITY_REFUSAL } from '@/tamsel/api/energy/facility'
 import { sameId } from '@/tamsel/helper/id'
@@ -45,13 +45,13 @@ function readWaitingCode() {
 }
 
 async function offerVerification(facilityTypeCode: string) {
-  const isAccepted = await askMember({
+  const { confirm } = await showModal({
     title: '需要实名认证',
     content: '完成活体实名认证后才能激活该算力设施',
     confirmText: '去认证',
     cancelText: '暂不认证',
   })
-  if (!isAccepted) return
+  if (!confirm) return
   offerStorage(RESUME_KEY, { facilityTypeCode, memberId: useUserStore().memberId })
   go('/pages/activity/real-name')
 }

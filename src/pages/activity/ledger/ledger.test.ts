@@ -27,9 +27,11 @@ describe('records', () => {
     ['2024-05-06T07:08', '2024-05-06 07:08:00'],
     ['2024-05-06 07:08:09.5+02:00', '2024-05-06 07:08:09'],
     [new Date(2024, 4, 6, 7, 8, 9).getTime() / 1000, '2024-05-06 07:08:09'],
+    [[2024, 5, 6, 7, 8, 9], '2024-05-06 07:08:09'],
+    [0, expect.stringMatching(/^19(70|69)-/)],
     ['昨天', '昨天'],
     [null, '--'],
-  ])('the time %s reads %s', (value, text) => expect(formatLedgerTime(value)).toBe(text))
+  ])('the time %s reads %s', (value, text) => expect(formatLedgerTime(value)).toEqual(text))
 })
 
 describe('the report', () => {

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { ComputeLedgerRecord } from '@/tamsel/api/energy/asset'
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
+import { readTime, type TimeValue } from '@/tamsel/helper/date'
 import { firstGiven, textOf } from '@/tamsel/helper/text'
 
 const LEDGER_BIZ_NAMES = new Map([['MERCHANT_ONBOARDING_PLEDGE', '商家入驻质押']])
@@ -33,13 +34,12 @@ export function signedLedgerAmount(record: ComputeLedgerRecord) {
 }
 
 /** A written time is shown as the backend wrote it, whatever its zone. */
-export function formatLedgerTime(value: number | string | null | undefined) {
+export function formatLedgerTime(value: TimeValue) {
   const text = textOf(value)
   if (!text) return '--'
   const [, day, clock, seconds = ':00'] = text.match(WRITTEN_TIME) ?? []
   if (day) return `${day} ${clock}${seconds}`
-  const count = Number(text)
-  const time = dayjs(Number.isFinite(count) ? count * (text.length <= 10 ? 1000 : 1) : text)
+  const time = dayjs(readTime(value))
   return time.isValid() ? time.format('YYYY-MM-DD HH:mm:ss') : text
 }
 

@@ -1,7 +1,7 @@
-import { timeFormat } from '@/tamsel/helper/date'
+import { isDateText, type TimeValue, timeFormat } from '@/tamsel/helper/date'
 
 /** The lists of cards and managers have no second page. */
 export const WHOLE_LIST = { pageNo: 1, pageSize: 200 }
 
-/** Only a count of milliseconds is a time here; a date text gives "--". */
-export const minuteText = (ms: unknown) => timeFormat(new Date(Number(ms)), 'yyyy-mm-dd hh:MM') || '--'
+/** A date text is no time here, and gives "--". */
+export const minuteText = (time: TimeValue) => (!isDateText(time) && timeFormat(time, 'yyyy-mm-dd hh:MM')) || '--'

@@ -35,6 +35,7 @@ test('a page has one player while it shows, and a switch turned off stays off', 
 test.each([
   [new Date(2026, 2, 5, 9, 7, 59).getTime(), '2026-03-05 09:07'],
   [String(new Date(2026, 2, 5, 9, 7).getTime()), '2026-03-05 09:07'],
+  [new Date(2026, 2, 5, 9, 7).getTime() / 1000, '2026-03-05 09:07'],
   ['2026-03-05T09:07:00', '--'],
   [null, '--'],
   [undefined, '--'],

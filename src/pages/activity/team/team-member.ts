@@ -1,5 +1,5 @@
 import { EFFECTIVE_TYPE, type TeamMember, type TeamMemberDetail } from '@/tamsel/api/member/fans'
-import { formatDateText } from '@/tamsel/helper/date'
+import { formatDateText, type TimeValue } from '@/tamsel/helper/date'
 import { firstGivenText, textOf } from '@/tamsel/helper/text'
 import { cardField, contactFields, type LevelBadge, type MemberCard, NO_NICKNAME } from './member-card'
 
@@ -9,24 +9,12 @@ const LEVEL_WORDS = [
   ['normal', /普通|normal/i],
 ] as const
 
-/** A time stamp below this counts seconds. */
-const FIRST_MS_STAMP = 1e12
-
 export const isEffectiveMember = (member: TeamMember) => Number(member.effectiveType) === EFFECTIVE_TYPE.EFFECTIVE
 
 /** A member of whom the list does not say it is neither. */
 export const isPendingMember = (member: TeamMember) => 'effectiveType' in member && !isEffectiveMember(member)
 
-function momentOf(time: TeamMember['createTime']) {
-  if (Array.isArray(time)) {
-    const [year = Number.NaN, month = Number.NaN, day = Number.NaN, hour = 0, minute = 0, second = 0] = time
-    return new Date(year, month - 1, day, hour, minute, second)
-  }
-  if (!/^\d+$/.test(textOf(time))) return time
-  return new Date(Number(time) < FIRST_MS_STAMP ? Number(time) * 1000 : Number(time))
-}
-
-export const formatTeamTime = (time: TeamMember['createTime']) => formatDateText(momentOf(time)) || '--'
+export const formatTeamTime = (time: TimeValue) => formatDateText(time) || '--'
 
 export function levelBadgeOf(identityName: string | undefined): LevelBadge {
   const name = textOf(identityName)

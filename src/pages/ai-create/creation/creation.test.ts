@@ -7,8 +7,9 @@ import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/kit/storage'
-import { type CreationQuery, loadCreationEntry } from './entry'
+import { loadCreationEntry } from './entry'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
+import type { CreationQuery } from './query-text'
 import { createCreation } from './use-creation'
 
 const backend = useStandIn()

@@ -2,13 +2,14 @@
 import { type AiCapability, ThirdPartyApi } from '@/biz/studio/api'
 import type { CapabilityQuery } from '@/biz/studio/api/capabilities'
 import { DIALOGUE_CODE, resolveFeatureKey } from '@/biz/studio/catalogue'
+import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
+import { peekStorage } from '@/kit/storage'
 import { unique } from '@/tamsel/helper/list'
+import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { peekDraft } from './draft'
 import { TASK_SOURCE, taskFeature } from './poster-task'
+import type { CreationQuery } from './query-text'
 import { mergeShopLaunchContext, withShopProduct } from './shop-product'
-
-export type CreationQuery = Partial<Record<string, string>>
 
 export interface CreationEntry {
   query: CreationQuery
@@ -22,6 +23,11 @@ const GENERIC_FEATURES = ['image', 'video', 'text']
 export const isDialogueTemplate = (templateId: unknown) => /^(dialogue|original)-/i.test(textOf(templateId))
 
 const forCapability = (code: string) => ({ capabilityCode: code, modelType: code, feature: code })
+
+export function peekDraft() {
+  const draft = peekStorage(REGENERATE_DRAFT_KEY)
+  return isRecord(draft) ? draft : undefined
+}
 
 /** A template's draft says which capability it is for; whatever belongs to the dialogue is the dialogue. */
 export function settleQuery(given: CreationQuery): CreationQuery {

@@ -4,7 +4,6 @@ import { clamp } from '@/tamsel/helper/number'
 import { textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { withSeconds } from './model-options'
-import { decodeRepeated } from './query-text'
 import type { CreationRules } from './rules'
 
 /** An uploaded file, one of the member's voice assets, or a finished work. */
@@ -116,15 +115,6 @@ export const newCreationForm = (rules: CreationRules): CreationForm => ({
   clothingIndex: '0',
   sceneIndex: '0',
 })
-
-export function queryFill({ query, hasField, variants }: CreationRules): Partial<CreationForm> {
-  const variant = decodeRepeated(query.variant)
-  const prompt = decodeRepeated(query.prompt || query.link)
-  return {
-    ...(hasField('variant') && variants.some(({ value }) => value === variant) && { variant }),
-    ...(hasField('prompt') && prompt && { prompt }),
-  }
-}
 
 /** A prompt that only repeats a variant's default goes with that variant; the member's own words stay. */
 export function variantChange({ variants }: CreationRules, { prompt }: CreationForm, variant: string) {

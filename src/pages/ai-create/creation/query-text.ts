@@ -4,6 +4,8 @@ import { safeDecode } from '@/kit/pages'
 import { parseJsonText } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 
+export type CreationQuery = Partial<Record<string, string>>
+
 export const decodeRepeated = (text: unknown) => safeDecode(safeDecode(safeDecode(String(text ?? ''))))
 
 function urlList(value: unknown): unknown[] {

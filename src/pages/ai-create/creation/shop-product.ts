@@ -3,10 +3,7 @@ import { ThirdPartyApi, type WxShopProduct } from '@/biz/studio/api'
 import { referrerData } from '@/kit/launch'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
-import type { CreationQuery } from './entry'
-import type { CreationForm } from './form'
-import { decodeRepeated, mergeUrlLists } from './query-text'
-import type { CreationRules } from './rules'
+import { type CreationQuery, mergeUrlLists } from './query-text'
 
 export const SHOP_SOURCE = 'wxShopProduct'
 export const MOST_PRODUCT_PICTURES = 6
@@ -52,25 +49,5 @@ export async function withShopProduct(query: CreationQuery) {
   } catch (error) {
     toast(errorText(error, '商品信息加载失败'))
     return query
-  }
-}
-
-function productPrompt({ query, currentFeature }: CreationRules) {
-  const opening = `帮我为商品「${decodeRepeated(query.title)}」`
-  const point = query.sellingPoint ? `，卖点：${decodeRepeated(query.sellingPoint)}` : ''
-  const link = query.promotionLink ? '，文案末尾保留购买/推广引导' : ''
-  return currentFeature === 'video'
-    ? `${opening}生成一条带货短视频文案${point}，有节奏感，结尾引导下单${link}`
-    : `${opening}生成一组种草贴图素材${point}，突出使用场景，适合发贴图号/朋友圈/小红书带货${link}`
-}
-
-export function shopProductFill(rules: CreationRules): Partial<CreationForm> {
-  const { query, hasField } = rules
-  if (!rules.isShopProductEntry) return {}
-  const pictures = mergeUrlLists(query.images, query.imageUrls, query.coverImage, query.image)
-  return {
-    ...(hasField('prompt') && query.title && { prompt: productPrompt(rules) }),
-    ...(hasField('images') && { images: pictures.slice(0, rules.maxImages) }),
-    ...(hasField('image') && { image: pictures[0] ?? '' }),
   }
 }

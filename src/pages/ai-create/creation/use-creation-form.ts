@@ -1,10 +1,9 @@
 import { computed, reactive, ref } from 'vue'
-import { draftFill, draftModelKey, takeDraft } from './draft'
 import type { CreationEntry } from './entry'
 import { describeFeature } from './feature-config'
-import { type CreationForm, modelDefaults, newCreationForm, queryFill } from './form'
+import { draftFill, draftModelKey, queryFill, shopProductFill, takeDraft } from './fills'
+import { type CreationForm, modelDefaults, newCreationForm } from './form'
 import { creationRules } from './rules'
-import { shopProductFill } from './shop-product'
 
 /** The form, and the rules that follow from what is chosen in it. */
 export function useCreationForm(entry: CreationEntry) {

@@ -4,12 +4,11 @@ import { AIGC_STATUS } from '@/biz/studio/api/records'
 import { openWork, WORKS_PAGE } from '@/biz/studio/work-list'
 import { openMiniProgram, returnToMiniProgram } from '@/kit/launch'
 import { type ModalOptions, showModal } from '@/kit/messages'
-import { getCurrentPages, navigateBack, reLaunch, reportFailedMove } from '@/kit/pages'
 import { offerStorage, peekStorage, removeStorage } from '@/kit/storage'
 import { errorText } from '@/tamsel/helper/error'
 import { unique } from '@/tamsel/helper/list'
 import type { Id } from '@/tamsel/request'
-import { openPage } from '@/tamsel/router'
+import { backOr, openPage } from '@/tamsel/router'
 import { AI_HOME_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 import { textsOf } from './model-options'
@@ -33,10 +32,7 @@ import type { CreationLogin } from './use-creation-login'
 const LOGIN_RETURN_KEY = 'poster_task_ai_create_login_return_v1'
 const GUIDE_HIDDEN_KEY = 'poster_task_ai_create_guide_v1_hidden'
 
-function leaveCreationPage() {
-  const goHome = () => reLaunch(AI_HOME_PAGE)
-  return (getCurrentPages().length > 1 ? navigateBack().catch(goHome) : goHome()).catch(reportFailedMove)
-}
+const leaveCreationPage = () => backOr(AI_HOME_PAGE)
 
 export function usePosterTask({ form, rules, fill }: FormState, login: CreationLogin) {
   const { query } = rules.value

@@ -2,7 +2,6 @@
 import { computed, ref } from 'vue'
 import { availableComputeOf } from '@/biz/studio/price'
 import { WORKS_PAGE } from '@/biz/studio/work-list'
-import { redirectTo, reportFailedMove } from '@/kit/pages'
 import { getUserInfo } from '@/tamsel/api/member/user'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
@@ -11,6 +10,7 @@ import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { dataOf } from '@/tamsel/request'
+import { replacePage } from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
 import { LostOrder, NO_ORDER_NUMBER, offerWorks, PartlyPlaced } from './lost-order'
 import { placeOrders } from './place-orders'
@@ -61,7 +61,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
     const hasDetail = answers.length === 1 && (rules.value.hasCapability || rules.value.activeMethod === 'xhsOneclick')
     const id = hasDetail && fieldsOf(answers[0]).orderId
     const next = id ? withQuery('/pages/work-detail/index', { id }) : WORKS_PAGE
-    exit.leaveAfter(500, () => redirectTo(next).catch(reportFailedMove))
+    exit.leaveAfter(500, () => replacePage(next))
   }
 
   const sending = useAction(async function submitCreation() {

@@ -32,7 +32,7 @@ export const canRequestResend = (order: Order) =>
     !isOneOf(order.fulfillmentStatus, 'SUCCEEDED', 'FAILED', 'PROCESSING', 'REVIEW_REQUIRED', 'CLOSED'))
 
 export const resendWaitSeconds = ({ resendAvailableAt }: BenefitChallenge, now: number) =>
-  Math.max(0, Math.ceil((parseBenefitTime(resendAvailableAt) - now) / 1000) || 0)
+  Math.max(0, Math.ceil((parseBenefitTime(resendAvailableAt) - now) / 1000))
 
 export function readyLabel(order: Order, isBusy: boolean) {
   if (!order.providerEnabled) return '可以接收验证码'

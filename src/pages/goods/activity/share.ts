@@ -1,6 +1,7 @@
 import type { GoodsSpu } from '@/tamsel/api/product/spu'
 import { fenToYuan } from '@/tamsel/helper/money'
-import { getShareInfo, type SHARE_PAGE } from '@/tamsel/platform/share'
+import { getShareInfo } from '@/tamsel/platform/share'
+import type { SHARE_PAGE } from '@/tamsel/platform/spm'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 /** `price` is the poster's, as it is to be read. */

@@ -1,6 +1,7 @@
 import type { GoodsSpu } from '@/tamsel/api/product/spu'
 import { fenToYuan } from '@/tamsel/helper/money'
-import { getShareInfo, SHARE_PAGE } from '@/tamsel/platform/share'
+import { getShareInfo } from '@/tamsel/platform/share'
+import { SHARE_PAGE } from '@/tamsel/platform/spm'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 export function goodsShareInfo({ id, name, introduction, picUrl, price, marketPrice }: GoodsSpu) {

@@ -1,5 +1,5 @@
 import type { Query } from '@/kit/pages'
-import { decryptSpm } from '@/tamsel/platform/share'
+import { decryptSpm } from '@/tamsel/platform/spm'
 import { go } from '@/tamsel/router'
 
 function decoded(text = '') {

@@ -1,3 +1,4 @@
+import { readTime } from '@/tamsel/helper/date'
 import { errorText } from '@/tamsel/helper/error'
 import { demand, isSha256, validateUpdateManifest } from '@/tamsel/platform/update/manifest'
 import { fetchUpdateManifest, UPDATE_APP_KEY, UPDATE_PLATFORM } from '@/tamsel/platform/update/manifest-file'
@@ -24,12 +25,9 @@ export function formatApkSize(bytes: unknown) {
   return `${(size / 1024 / 1024).toFixed(2)} MB`
 }
 
-const timeOf = (value: unknown) =>
-  typeof value === 'number' || typeof value === 'string' ? new Date(value).getTime() : Number.NaN
-
 /** In Shanghai's time, wherever the phone is: 0 → "1970-01-01 08:00". */
 export function formatApkPublishTime(value: unknown) {
-  const shifted = new Date(timeOf(value) + SHANGHAI_OFFSET_MS)
+  const shifted = new Date(readTime(value) + SHANGHAI_OFFSET_MS)
   demand(!Number.isNaN(shifted.getTime()), 'Android 安装包更新时间无效')
   return shifted.toISOString().slice(0, 16).replace('T', ' ')
 }
@@ -52,7 +50,7 @@ export async function fetchAndroidApkInfo(options?: { cacheMaxAgeMs: number }): 
     packageSize: version.packageSize,
     packageSizeLabel: formatApkSize(version.packageSize),
     packageSha256: version.packageSha256.toLowerCase(),
-    publishTime: timeOf(version.publishTime),
+    publishTime: readTime(version.publishTime),
     publishTimeLabel: formatApkPublishTime(version.publishTime),
   }
 }

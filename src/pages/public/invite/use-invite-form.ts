@@ -1,6 +1,5 @@
 import { reactive, ref } from 'vue'
 import { showModal } from '@/kit/messages'
-import { reLaunch } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { AUTH_ERROR, registerV2, SMS_SCENE, smsLoginV2 } from '@/tamsel/api/member/auth'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -9,7 +8,7 @@ import { useForm } from '@/tamsel/composables/use-form'
 import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
 import { succeeds } from '@/tamsel/request'
-import { reportFailedMove } from '@/tamsel/router'
+import { restartOn } from '@/tamsel/router'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 import { inviteCodeOf } from '@/tamsel/router/return-targets'
 import { accountRules, emptyAccountForm } from '../account-form'
@@ -17,8 +16,6 @@ import { useInviter } from './use-inviter'
 
 export const LONGEST_INVITE_CODE = 32
 const WITHOUT_CODE = { title: '温馨提示', content: '当前没有填写邀请码，是否继续注册？', confirmText: '继续注册' }
-
-export const startAtHome = () => reLaunch(HOME_PAGE).catch(reportFailedMove)
 
 /** Registers an invited person, or signs in one who turns out to have an account. */
 export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
@@ -52,7 +49,7 @@ export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
     const credentials = { mobile: form.mobile, code: form.code }
     const inviteCode = inviter.preview?.userInviteCode
     const call = mode.value === 'login' ? smsLoginV2(credentials) : registerV2({ ...credentials, inviteCode })
-    if (await succeeds(call)) leaveAfter(500, startAtHome)
+    if (await succeeds(call)) leaveAfter(500, () => restartOn(HOME_PAGE))
   })
 
   const { run: submitInviteForm } = useAction(async () => {

@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { onLoad, reLaunch } from '@/kit/pages'
+import { onLoad } from '@/kit/pages'
 import { peekStorage, removeStorage } from '@/kit/storage'
 import {
   AUTH_ERROR,
@@ -14,8 +14,8 @@ import { useForm } from '@/tamsel/composables/use-form'
 import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
 import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
-import { reportFailedMove } from '@/tamsel/router'
-import { LOGIN_PAGE } from '@/tamsel/router/paths'
+import { restartOn } from '@/tamsel/router'
+import { HOME_PAGE, LOGIN_PAGE } from '@/tamsel/router/paths'
 import { accountRules, emptyAccountForm } from '../account-form'
 
 export const LONGEST_INVITE_CODE = 8
@@ -67,7 +67,7 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
     if (!isSuccess(answer)) return
     forgetTicket()
     removeStorage('returnUrl')
-    leave(() => reLaunch('/').catch(reportFailedMove))
+    leave(() => restartOn(HOME_PAGE))
   }
 
   const { run: submit, busy: isSubmitting } = useAction(async () => {

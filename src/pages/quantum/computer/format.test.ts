@@ -40,10 +40,14 @@ test('percentages are rounded, minutes are cut', () => {
   expect([90_000, 100_000, undefined].map(quantumMinutesText)).toEqual(['1.5分钟', '1.6分钟', '0分钟'])
 })
 
-test('a time is a local list, a date text or a count of ms, never of seconds', () => {
-  const times = [[2026, 3, 9, 8, 5], '2026-03-09 08:05:30', String(new Date(2026, 2, 9, 8, 5).getTime())]
-  expect(new Set(times.map(quantumDateTimeText))).toEqual(new Set(['2026-03-09 08:05']))
-  expect([1_700_000_000, '不久', [], null].map(quantumTimeValue)).toEqual([1_700_000_000, 0, 0, 0])
+test('a time that is none reads as a dash, and counts as 0', () => {
+  const seconds = new Date(2026, 2, 9, 8, 5).getTime() / 1000
+  expect([seconds, [2026, 3, 9, 8, 5], '不久'].map(quantumDateTimeText)).toEqual([
+    '2026-03-09 08:05',
+    '2026-03-09 08:05',
+    '—',
+  ])
+  expect(['不久', [], null].map(quantumTimeValue)).toEqual([0, 0, 0])
 })
 
 test('the rules name a duration in its largest whole unit', () => {

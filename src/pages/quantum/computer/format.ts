@@ -1,9 +1,9 @@
 // How the quantum computer writes its figures. Amounts are cut, percentages and rates are rounded.
-import dayjs from 'dayjs'
 import { expandExponent, formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { QuantumLevelState } from '@/tamsel/api/energy/quantum'
-import type { BackendTime, Decimal } from '@/tamsel/api/values'
+import type { Decimal } from '@/tamsel/api/values'
 import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
+import { type TimeValue, timeFormat, toTimestamp } from '@/tamsel/helper/date'
 import { decimalOf } from '@/tamsel/helper/number'
 
 export const NO_FIGURE = '—'
@@ -18,18 +18,10 @@ export function formatQuantumNumber(value: Maybe<Decimal>, decimals = 6) {
   return /^-?\d+(\.\d+)?$/.test(text) ? formatDecimal(text, decimals) : NO_FIGURE
 }
 
-/** In ms; 0 for what is no time. Unlike `toTimestamp` it reads lists, and never takes a count for seconds. */
-export function quantumTimeValue(value: Maybe<BackendTime>) {
-  if (!value) return 0
-  if (!Array.isArray(value)) return /^\d+$/.test(String(value)) ? Number(value) : dayjs(value).valueOf() || 0
-  const [year = Number.NaN, month = 1, day = 1, hour = 0, minute = 0, second = 0] = value
-  return new Date(year, month - 1, day, hour, minute, second).getTime() || 0
-}
+/** In ms; 0 for what is no time. */
+export const quantumTimeValue = (value: TimeValue) => toTimestamp(value) ?? 0
 
-export function quantumDateTimeText(value: Maybe<BackendTime>) {
-  const time = quantumTimeValue(value)
-  return time ? dayjs(time).format('YYYY-MM-DD HH:mm') : NO_FIGURE
-}
+export const quantumDateTimeText = (value: TimeValue) => timeFormat(value, 'yyyy-mm-dd hh:MM') || NO_FIGURE
 
 /** "04:09", "01:04:09" or "2天 01:04:09" */
 export function formatQuantumDuration(ms: Maybe<Decimal>) {

@@ -1,11 +1,12 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { orderTypeOf } from '@/biz/recharge/kinds'
 import { forgetCoupon, storedCoupon } from '@/biz/recharge/stored-coupon'
-import { onShow, redirectTo, reportFailedMove, usePage } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import type { StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { toast } from '@/tamsel/helper/toast'
+import { replacePage } from '@/tamsel/router'
 import { useOrderStore } from '@/tamsel/stores/order'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cashierUrl } from '../routes'
@@ -40,7 +41,7 @@ export function useCheckout() {
       forgetCoupon()
       cashier = cashierUrl({ ...placed, id: placed.orderId, orderType: orderTypeOf(draft.value.ordertype) })
     }
-    if (page.isTop) await redirectTo(cashier).catch(reportFailedMove)
+    if (page.isTop) await replacePage(cashier)
   })
 
   onShow(() => {

@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
 import { AiTokenApi, type AiTokenSummary, TokenFlow } from '@/biz/api/chat/token'
-import { redirectTo, reportFailedMove, usePage } from '@/kit/pages'
+import { usePage } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
 import { unwrap } from '@/tamsel/request'
+import { replacePage } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 
@@ -39,7 +40,7 @@ export function useWallet() {
     if (user.isLogin) return
     exit.leave(() => {
       offerStorage('Rurl', page.path)
-      redirectTo(LOGIN_PAGE).catch(reportFailedMove)
+      void replacePage(LOGIN_PAGE)
     })
   }
 

@@ -164,7 +164,10 @@ export const getNewUserHomePopup = (options?: ApiClientOptions) =>
 export const readNewUserHomePopup = (popup: Fields, options?: ApiClientOptions) =>
   apiClient.post('coupon/issue-activity/new-user/home-popup/read', popup, { ...NO_LOADING, ...options })
 
-/** Recharge checkouts offer no coupons: the choice is always empty, and the backend is not asked. */
+/**
+ * Top-ups take no coupons: the backend has no such choice to ask for, so it is empty. The recharge pages are ready for
+ * one; they need only an answer with coupons here.
+ */
 export const getCouponSelectList = async (
   _query?: Fields,
   _options?: ApiClientOptions,

@@ -2,11 +2,11 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { KitError } from '@/kit/error'
 import { messages } from '@/kit/messages/state'
-import { uploadFile as uploadMultipart } from '@/kit/network'
+import { uploadFile as uploadMultipart } from '@/kit/upload'
 import { getAccessToken } from '@/tamsel/request'
 import { uploadFile } from './file'
 
-vi.mock(import('@/kit/network'), async original => ({ ...(await original()), uploadFile: vi.fn() }))
+vi.mock(import('@/kit/upload'), async original => ({ ...(await original()), uploadFile: vi.fn() }))
 
 const standIn = useStandIn()
 const multipart = vi.mocked(uploadMultipart)

@@ -1,5 +1,5 @@
 import { whileLoading } from '@/kit/messages'
-import { type Upload, uploadFile as uploadMultipart } from '@/kit/network'
+import { type Upload, uploadFile as uploadMultipart } from '@/kit/upload'
 import { TENANT_ID } from '@/tamsel/config'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'

@@ -3,11 +3,11 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { KitError } from '@/kit/error'
 import { readFile } from '@/kit/files'
-import { putBytes } from '@/kit/network'
+import { putBytes } from '@/kit/upload'
 import { chooseAndUploadFile, uploadToPresignedUrl } from './choose-and-upload-file'
 
 vi.mock(import('@/kit/files'), async original => ({ ...(await original()), readFile: vi.fn() }))
-vi.mock(import('@/kit/network'), async original => ({ ...(await original()), putBytes: vi.fn() }))
+vi.mock(import('@/kit/upload'), async original => ({ ...(await original()), putBytes: vi.fn() }))
 
 const backend = useStandIn()
 const phone = useSimulatedPhone()

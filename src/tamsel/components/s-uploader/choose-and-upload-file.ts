@@ -2,7 +2,7 @@
 import { isCancellation } from '@/kit/error'
 import { readFile } from '@/kit/files'
 import { type ChooseOptions, type ChosenFile, chooseImage, chooseMedia, type MediaType } from '@/kit/media'
-import { putBytes } from '@/kit/network'
+import { putBytes } from '@/kit/upload'
 import { createFile, getFilePresignedUrl, type UploadTicket } from '@/tamsel/api/infra/file'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'

@@ -1,6 +1,6 @@
 /**
- * `window.MrwDirectBridge`: the host's Android class. Its methods take texts, numbers too, and answer at once. Work
- * that takes longer is started by one method and polled by another.
+ * `window.MrwDirectBridge`: the host's Android class. Its methods take nothing but texts ("3" for 3) and answer at once.
+ * Work that takes longer is started by one method and polled by another.
  */
 
 /** The JSON text of these fields, or the record itself. */
@@ -23,6 +23,7 @@ interface CachedPicture {
 interface NoPicture {
   /** "GALLERY_CANCELLED" or "CAMERA_CANCELLED" when the user backed out; that is no fault, and says nothing. */
   code: string
+  /** For the user. */
   message?: string
 }
 
@@ -48,7 +49,7 @@ export interface DirectBridge {
   startPortraitCamera?(requestId: string): Done
   pollPortraitCamera?(requestId: string): Job<({ ok: true } & CachedPicture) | NoPicture>
 
-  /** Answers where the copy lies. Without it `VoltaraFiles.saveToAlbum` is asked. */
+  /** A success must name its `uri`, or counts as a failure. Without the method `VoltaraFiles.saveToAlbum` is asked. */
   saveMediaToGallery?(
     requestId: string,
     path: string,

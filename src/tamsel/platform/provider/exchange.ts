@@ -22,8 +22,11 @@ export function confirmSignIn(answer: ThirdLoginAnswer) {
 /** The outside account of this type that the member has linked, if any. */
 export const linkedAccount = async (type: number) => (await dataOf(getSocialUser(type))) ?? undefined
 
-/** Turns every failure of a step into false. */
+/** Turns every failure of a step into false. Few providers tell the user why, so the console does. */
 export const orFalse =
   <Input extends unknown[]>(step: (...input: Input) => Promise<boolean>) =>
   (...input: Input) =>
-    step(...input).catch(() => false)
+    step(...input).catch(error => {
+      console.warn('[Provider]', error)
+      return false
+    })

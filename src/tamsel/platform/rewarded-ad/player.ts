@@ -40,7 +40,7 @@ export async function invokeNativeRewardedAd(
   const answer = new Promise<HostResult>(resolve => {
     stopWatchingToken = cancellation?.subscribe(() => resolve(ownAnswer('CANCELLED')))
     callHost('showRewardedAd', request).then(
-      result => resolve(result ?? ownAnswer('BRIDGE_UNAVAILABLE')),
+      result => resolve(!result || result.code === 'UNKNOWN_EVENT' ? ownAnswer('BRIDGE_UNAVAILABLE') : result),
       error => resolve(ownAnswer('PLAY_FAILED', error instanceof Error ? error.message : '')),
     )
   })

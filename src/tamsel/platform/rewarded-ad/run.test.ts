@@ -103,8 +103,8 @@ test('a time-out after "completed" loses no reward', async () => {
   })
 })
 
-test('a host without an answer is told as too old', async () => {
-  player.mockResolvedValue(null)
+test.each([null, { ok: false, code: 'UNKNOWN_EVENT' }])('a host that answers %j is told as too old', async answer => {
+  player.mockResolvedValue(answer)
   expect(await runRewardedAd(SCENE)).toMatchObject({ code: 'BRIDGE_UNAVAILABLE', continueWithoutReward: false })
 })
 

@@ -7,7 +7,8 @@ import {
 } from '@/tamsel/api/promotion/combination'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { withGroupPrices } from '@/tamsel/mall/activity-goods'
-import { getShareInfo, SHARE_PAGE } from '@/tamsel/platform/share'
+import { getShareInfo } from '@/tamsel/platform/share'
+import { SHARE_PAGE } from '@/tamsel/platform/spm'
 import { unwrap } from '@/tamsel/request'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 

@@ -1,20 +1,46 @@
-// A finished work or a template, left in storage to fill the form with.
+// What fills the form over its defaults: the address, a product of the WeChat shop, and a draft, which is a finished
+// work or a template that was left in storage.
 import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { holdsAny } from '@/biz/studio/words'
-import { peekStorage, removeStorage } from '@/kit/storage'
-import { fieldsOf, isRecord } from '@/tamsel/helper/record'
+import { removeStorage } from '@/kit/storage'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import type { CreationEntry } from './entry'
+import { type CreationEntry, peekDraft } from './entry'
 import type { CreationFeature } from './feature-config'
 import { type CreationForm, clampImageCount, readsAsTrue, STYLE_LISTS, VOICE_PARAMETERS } from './form'
 import { presentModelCode, textsOf, withSeconds } from './model-options'
+import { decodeRepeated, mergeUrlLists } from './query-text'
 import type { CreationRules } from './rules'
 
 type Draft = Record<string, unknown>
 
-export function peekDraft() {
-  const draft = peekStorage(REGENERATE_DRAFT_KEY)
-  return isRecord(draft) ? draft : undefined
+export function queryFill({ query, hasField, variants }: CreationRules): Partial<CreationForm> {
+  const variant = decodeRepeated(query.variant)
+  const prompt = decodeRepeated(query.prompt || query.link)
+  return {
+    ...(hasField('variant') && variants.some(({ value }) => value === variant) && { variant }),
+    ...(hasField('prompt') && prompt && { prompt }),
+  }
+}
+
+function productPrompt({ query, currentFeature }: CreationRules) {
+  const opening = `帮我为商品「${decodeRepeated(query.title)}」`
+  const point = query.sellingPoint ? `，卖点：${decodeRepeated(query.sellingPoint)}` : ''
+  const link = query.promotionLink ? '，文案末尾保留购买/推广引导' : ''
+  return currentFeature === 'video'
+    ? `${opening}生成一条带货短视频文案${point}，有节奏感，结尾引导下单${link}`
+    : `${opening}生成一组种草贴图素材${point}，突出使用场景，适合发贴图号/朋友圈/小红书带货${link}`
+}
+
+export function shopProductFill(rules: CreationRules): Partial<CreationForm> {
+  const { query, hasField } = rules
+  if (!rules.isShopProductEntry) return {}
+  const pictures = mergeUrlLists(query.images, query.imageUrls, query.coverImage, query.image)
+  return {
+    ...(hasField('prompt') && query.title && { prompt: productPrompt(rules) }),
+    ...(hasField('images') && { images: pictures.slice(0, rules.maxImages) }),
+    ...(hasField('image') && { image: pictures[0] ?? '' }),
+  }
 }
 
 /** The draft that is meant for this page. Reading removes it, also when it is meant for another. */

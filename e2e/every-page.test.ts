@@ -26,14 +26,32 @@ async function expectSound(page: Page, top: Locator) {
   await expectAccessible(page)
 }
 
+/** Runs in the page: keeps what the first page's bar said while its code was on the way, and right afterwards. */
+function watchFirstBar() {
+  const said: string[] = []
+  Object.assign(window, { firstBar: said })
+  const observer = new MutationObserver(() => {
+    const top = document.querySelector('.page')
+    if (!top) return
+    const isFrame = !!top.querySelector('[aria-label="正在打开页面"]')
+    if (isFrame === said.length > 0) return
+    said.push(top.querySelector('header')?.textContent ?? '')
+    if (!isFrame) observer.disconnect()
+  })
+  observer.observe(document, { childList: true, subtree: true })
+}
+
 for (const path of Object.keys(pageManifest)) {
   test(`${path} is sound for a guest and for a member`, async ({ app, backend, page }) => {
     const requests = watchRequests(page)
 
     await test.step('guest', async () => {
+      await page.addInitScript(watchFirstBar)
       await app.open(addressOf(path))
       await requests.atRest(QUIET_MS)
       await expectSound(page, app.top)
+      const [frame = '', first] = await page.evaluate(() => (window as unknown as { firstBar: string[] }).firstBar)
+      expect(first ?? '', 'the bar keeps its title as the page arrives').toContain(frame)
     })
 
     await test.step('member', async () => {

@@ -1,5 +1,8 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from './support/test'
+
+/** A wait that the app answers with a frame for the page. */
+const FELT_WAIT_MS = 300
 
 const probe = (name: string) => `/workbench/stack?name=${name}`
 const move = (page: Page, how: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab', url: string) =>
@@ -192,64 +195,131 @@ test.describe('a page whose files do not arrive', () => {
   const FAILED = '页面加载失败，请检查网络后重试'
   const LOGIN = '/pages/index/login'
   const FILES = /\/assets\/login-[\w-]{8}\.(js|css)/
+  const retry = (within: Locator) => within.getByRole('button', { name: '重新加载' })
 
-  test('is offered again by the splash screen when it is the first', async ({ app, page }) => {
+  test('is offered again in its own window, also when it is the first', async ({ app, page }) => {
     await page.route(FILES, route => route.abort())
+    await page.route('/', route => (route.request().method() === 'HEAD' ? route.abort() : route.continue()))
     await page.goto(LOGIN)
-    await expect(page.getByRole('alert')).toContainText(FAILED)
+    await expect(app.toast).toHaveText(FAILED)
+    await expect(page.locator('#splash')).toBeHidden()
     await page.unrouteAll()
-    await page.getByRole('button', { name: '重新加载' }).click()
-    await expect(app.top).toBeVisible()
-    await expect(page.getByText(FAILED)).toBeHidden()
+    const styles = page.waitForResponse(response => FILES.test(response.url()) && response.url().endsWith('.css'))
+    await retry(app.top).click()
+    await styles
+    await expect(app.top.getByRole('textbox').first()).toBeVisible()
   })
 
   test('offers a reload while the server answers, as after a release', async ({ app, page }) => {
     await app.open(probe('old'))
-    await page.route(FILES, route => route.fulfill({ status: 404 }))
+    await page.route(FILES, route => setTimeout(() => route.fulfill({ status: 404 }), FELT_WAIT_MS))
     await app.go(LOGIN)
     await app.dialog.getByRole('button', { name: '取消' }).click()
 
-    await app.go(LOGIN)
-    await Promise.all([page.waitForEvent('load'), app.dialog.getByRole('button', { name: '重新加载' }).click()])
-    await expect(page).toHaveURL(probe('old'))
+    await retry(app.top).click()
+    await Promise.all([page.waitForEvent('load'), retry(app.dialog).click()])
+    await expect(page).toHaveURL(LOGIN)
   })
 
-  test('leaves the user on the page above it, and opens with its styles once they do', async ({ app, page, phone }) => {
+  test('leaves the user where they are when there is no line at all', async ({ app, context, page, phone }) => {
     await app.open(LOGIN)
     await move(page, 'navigateTo', probe('above'))
-    await page.route(FILES, route => route.abort())
     await page.reload()
     await app.top.waitFor()
-    await page.route('/', route => route.abort())
+    await context.setOffline(true)
     for (const goBack of [() => page.goBack(), phone.pressBackKey]) {
       await goBack()
       await expect(app.toast).toHaveText(FAILED)
       await expect(page).toHaveURL(probe('above'))
       await expect(app.toast).toBeHidden()
     }
-
-    await page.unrouteAll()
-    const styles = page.waitForResponse(response => FILES.test(response.url()) && response.url().endsWith('.css'))
+    await context.setOffline(false)
     await phone.pressBackKey()
-    await styles
     await expect(page).toHaveTitle('登录')
   })
 })
 
-test('a linked page has its bar and shapes of its content until its files have come', async ({ app, page }) => {
-  let arrive = () => {}
-  const arrival = new Promise<void>(resolve => {
-    arrive = resolve
-  })
-  await page.route(/\/assets\/fastMail-/, route => arrival.then(() => route.continue()))
-  await page.goto('/pages/send/fastMail', { waitUntil: 'commit' })
-  const stand = page.getByRole('progressbar', { name: '正在打开页面' })
-  await expect(stand).toHaveText('快递寄件')
-  await expect(page.locator('#splash')).toBeHidden()
+test.describe('a page whose files are slow to arrive', () => {
+  const PARCEL = '/pages/send/fastMail'
+  const stand = (within: Locator) => within.getByRole('progressbar', { name: '正在打开页面' })
 
-  arrive()
-  await expect(app.top.getByRole('heading', { name: '寄快递' })).toBeVisible()
-  await expect(stand).toBeHidden()
+  /** Holds back the page's own files; the answer lets them through. */
+  async function hold(page: Page, files: RegExp) {
+    let arrive = () => {}
+    const arrival = new Promise<void>(resolve => (arrive = resolve))
+    await page.route(files, route => arrival.then(() => route.continue()))
+    return arrive
+  }
+
+  test('has its bar and shapes of its content until then, also when it is the first', async ({ app, page }) => {
+    const arrive = await hold(page, /\/assets\/fastMail-/)
+    await page.goto(PARCEL, { waitUntil: 'commit' })
+    await expect(app.top.getByRole('heading')).toHaveText('寄快递')
+    await expect(stand(app.top)).toBeVisible()
+    await expect(page.locator('#splash')).toBeHidden()
+    arrive()
+    await expect(stand(page.locator('body'))).toHaveCount(0)
+    await expect(app.top.getByRole('heading', { name: '寄快递' })).toBeVisible()
+  })
+
+  test('can be left meanwhile in every way, and then does not come', async ({ app, page, phone }) => {
+    await app.open(probe('below'))
+    const arrive = await hold(page, /\/assets\/fastMail-/)
+    const ways = [
+      () => app.top.getByRole('button', { name: '返回' }).click(),
+      () => page.goBack(),
+      () => phone.pressBackKey(),
+    ]
+    for (const leave of ways) {
+      await move(page, 'navigateTo', PARCEL)
+      await expect(page).toHaveURL(PARCEL)
+      await leave()
+      await expect(app.top.getByRole('heading')).toHaveText('below')
+    }
+    arrive()
+    await page.waitForResponse(/\/assets\/fastMail-.*js/)
+    await expect(app.top.getByRole('log')).toHaveText(`load, show, ready${', hide, show'.repeat(ways.length)}`)
+    await expect(page).toHaveURL(probe('below'))
+    await expect(page.locator('.page')).toHaveCount(1)
+  })
+
+  test('takes its place in the window that stands there, with the focus', async ({ app, page }) => {
+    await app.open(probe('below'))
+    const arrive = await hold(page, /\/assets\/fastMail-/)
+    await move(page, 'redirectTo', PARCEL)
+    const frame = await app.top.elementHandle()
+    arrive()
+    await expect(stand(app.top)).toHaveCount(0)
+    expect(await app.top.evaluate((top, frame) => top === frame && top.contains(document.activeElement), frame)).toBe(
+      true,
+    )
+  })
+
+  test('is dark from then on when it is a night page, and so is the status bar', async ({ app, page, phone }) => {
+    const bars = () => phone.get('systemBars')
+    await app.open(probe('by day'))
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+    await hold(page, /\/assets\/electricity-/)
+    await app.go('/pages/activity/electricity')
+    await expect(stand(app.top)).toBeVisible()
+    await expect.poll(bars).toMatchObject({ darkIcons: false })
+    await page.goBack()
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+  })
+
+  test('keeps the tab bar when it is a tab, from which another can be chosen', async ({ app, page }) => {
+    await app.open()
+    const arrive = await hold(page, /\/assets\/(user|cart)-/)
+    const tab = (name: string) => app.top.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
+    await tab('我的').click()
+    await expect(stand(app.top)).toBeVisible()
+    await tab('首页').click()
+    await expect(app.top.getByRole('heading', { name: '首页' })).toBeAttached()
+    await tab('我的').click()
+    arrive()
+    await expect(stand(app.top)).toHaveCount(0)
+    await expect(tab('我的')).toHaveAttribute('aria-current', 'page')
+  })
 })
 
 test.describe('with motion', () => {

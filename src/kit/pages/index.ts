@@ -27,7 +27,11 @@ export const hasOpenPopup = (page: Page) => page.closers.size > 0 || messages.qu
 export const onAnyPageShow = pageShown.on
 
 /** Fetches the code of these pages, in this order, once the page on screen has what it needs. */
-export const preloadPages = (paths: string[]) => fetchAhead(paths.flatMap(path => definitionOf(path) ?? []))
+export const preloadPages = (paths: string[]) =>
+  fetchAhead(
+    paths.flatMap(path => definitionOf(path) ?? []),
+    definitionOf(topPage.value?.url ?? ''),
+  )
 
 /** Pass `usePage()` when the page may have been covered meanwhile. */
 export function stopPullDownRefresh(page: Page | undefined = currentPage()) {

@@ -6,7 +6,7 @@ import { catchUserMove, fitBackCatcher, onPopupsChange, stopCatchingBack, upperm
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
-import { definitionOf, definitions, entries, hidePage, isTab, loadPage, settle, showPage, topPage } from './stack'
+import { definitionOf, definitions, entries, hidePage, isTab, prepare, settle, showPage, topPage } from './stack'
 
 let homePath = '/'
 let aliases: Record<string, string> = {}
@@ -45,6 +45,9 @@ function move(name: string, perform: () => Promise<void>) {
   return done
 }
 
+/** Resolves once the page that was last asked for is on the screen, or has been given up. */
+export const moveUnderWay = () => lastMove?.done.catch(() => {})
+
 /** A known page fails to open only when its file cannot be fetched. */
 export function reportFailedMove(error: unknown) {
   console.error('[Pages] The page did not open', error)
@@ -58,7 +61,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
-    await loadPage(url)
+    await prepare(url)
     await stopCatchingBack()
     const stack = [...(call === 'navigateTo' ? currentStack() : currentStack().slice(0, -1)), entryFor(url)]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
@@ -67,7 +70,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
 }
 
 async function restart(url: string, { keepTabs }: { keepTabs: boolean }) {
-  await loadPage(url)
+  await prepare(url)
   await stopCatchingBack()
   await travel(1 - currentStack().length)
   startEpoch()
@@ -86,17 +89,14 @@ function isBackKeyTaken() {
   return !!close || pageRefusesBack('backbutton')
 }
 
-/** After a reload the pages below the uppermost have yet to be fetched, and that can fail. */
-async function prepare(stack: StackEntry[]) {
-  const top = stack.at(-1)
-  if (top) await loadPage(top.url)
-}
+const topUrl = (stack: StackEntry[]) => stack.at(-1)?.url ?? homePath
 
 async function leave(pages: number) {
   const stack = currentStack()
   if (stack.length < 2) return restart(homePath, { keepTabs: true })
   const remaining = stack.slice(0, Math.max(1, stack.length - pages))
-  await prepare(remaining)
+  // After a reload the pages below the uppermost have yet to be fetched, and that can fail.
+  await prepare(topUrl(remaining))
   await travel(remaining.length - stack.length)
   writeSnapshot('replaceState', remaining)
   await settle(remaining)
@@ -110,11 +110,12 @@ async function followUser() {
   if (snapshot && (isDead(snapshot) || (stepsBack > 0 && isBackKeyTaken()))) return travel(stepsBack)
   const stack = snapshot?.stack ?? [entryForAddressBar()]
   writeSnapshot('replaceState', stack)
-  // The browser has shown its own slide, or none was wanted.
-  await settle(stack, { slides: false }).catch(async error => {
+  await prepare(topUrl(stack)).catch(async error => {
     await travel(stepsBack)
     throw error
   })
+  // The browser has shown its own slide, or none was wanted.
+  await settle(stack, { slides: false })
 }
 
 async function followHostBackKey() {
@@ -176,6 +177,7 @@ export function startPages(options: { home: string; aliases: Record<string, stri
     await stopCatchingBack()
     const stack = readSnapshot()?.stack ?? [entryForAddressBar()]
     writeSnapshot('replaceState', stack)
-    await settle(stack).then(closeSplashScreen, failSplashScreen)
-  })
+    await prepare(topUrl(stack))
+    await settle(stack)
+  }).then(closeSplashScreen, failSplashScreen)
 }

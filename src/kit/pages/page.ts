@@ -27,8 +27,10 @@ export interface PageWindowStyle {
   /** "default" asks for the system's navigation bar; every other page draws its own. */
   navigationStyle?: 'custom' | 'default'
   softinputMode?: 'adjustResize'
-  /** It has no bar with its title, so none is shown while it is on its way either. */
-  isBare?: boolean
+  /** What the page's own bar says at first, when that is not the window's title. Its frame says the same. */
+  heading?: string
+  /** What lies behind that bar; the plain ground when absent. */
+  backdrop?: 'sky' | 'band' | 'white'
   animationType?: 'none'
   isTabBar?: boolean
   /** The dark theme, from the first frame on: for the page, the messages over it and the status bar. */
@@ -53,7 +55,8 @@ export interface Page extends StackEntry {
   path: string
   query: Query
   style: PageWindowStyle
-  component: Component
+  /** Its code. While that is on the way, the window shows the page's frame. */
+  component?: Component
   depth: number
   /** Whether it is the uppermost page. Reactive, like the fields below. */
   isTop: boolean
@@ -65,7 +68,7 @@ export interface Page extends StackEntry {
   isLoaded: boolean
   isReady: boolean
   isRefreshing: boolean
-  /** Its code has thrown. The window offers a retry in its place, and builds it anew when this is cleared. */
+  /** Its code has thrown, or did not come. The window offers a retry in its place, and starts anew when this is cleared. */
   hasThrown: boolean
   scroller: HTMLElement | undefined
   hooks: { [Name in keyof PageHooks]?: Set<PageHooks[Name]> }
@@ -79,7 +82,7 @@ export interface Page extends StackEntry {
 
 export const PAGE: InjectionKey<Page> = Symbol('page')
 
-export function createPage(entry: StackEntry, style: PageWindowStyle, component: Component): Page {
+export function createPage(entry: StackEntry, style: PageWindowStyle, component?: Component): Page {
   const [path, queryText] = splitAddress(entry.url)
   return shallowReactive({
     ...entry,

@@ -11,7 +11,8 @@ export function usePullDown(page: Page) {
   let start: { x: number; y: number } | undefined
 
   function touchstart({ touches: [touch] }: TouchEvent) {
-    const canPull = !page.isRefreshing && page.closers.size === 0 && (page.scroller?.scrollTop ?? 0) <= 0
+    const canPull =
+      page.isReady && !page.isRefreshing && page.closers.size === 0 && (page.scroller?.scrollTop ?? 0) <= 0
     start = canPull && touch ? { x: touch.clientX, y: touch.clientY } : undefined
   }
 

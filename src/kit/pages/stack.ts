@@ -6,13 +6,13 @@ import { KitError } from '../error'
 import { defineEvent } from '../events'
 import { activeRoot } from '../layer'
 import { messages } from '../messages/state'
-import { awaitComponent } from './loading'
+import { componentOf, fetchComponent } from './loading'
 import { createPage, fire, type Page, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
 
 /** Pages deeper in the stack than this are dropped, and rebuilt when they are uncovered. */
 const LIVE_PAGES = 10
-/** A shorter wait is not felt, and a sign for it would only flicker. With no page on the screen, any wait is felt. */
+/** A shorter wait is not felt, and a frame for it would only flicker. With no page on the screen, any wait is felt. */
 const FELT_WAIT_MS = 150
 
 export const definitions = new Map<string, PageDefinition>()
@@ -26,13 +26,17 @@ export const pageShown = defineEvent<Page>('page show')
 export const definitionOf = (url: string) => definitions.get(splitAddress(url)[0])
 export const isTab = (url: string) => definitionOf(url)?.style.isTabBar === true
 
-export async function loadPage(url: string) {
+/**
+ * Comes before each move to the page. Resolves once its code is here, or once the wait for that is felt: the page then
+ * opens without it. Rejects for an unknown page, and for one whose code cannot be fetched.
+ */
+export async function prepare(url: string) {
   const definition = definitionOf(url)
   if (!definition) throw new KitError('navigate', `page "${url}" is not found`)
-  const component = await awaitComponent(definition, topPage.value ? FELT_WAIT_MS : 0).catch(cause => {
+  const patience = new Promise(resolve => setTimeout(resolve, topPage.value ? FELT_WAIT_MS : 0))
+  await Promise.race([fetchComponent(definition), patience]).catch(cause => {
     throw new KitError('navigate', `page "${url}" could not be loaded`, { cause })
   })
-  return { style: definition.style, component }
 }
 
 export function showPage(page: Page) {
@@ -54,16 +58,11 @@ function unloadPage(page: Page) {
 }
 
 /** So that a screen reader goes on with this page. One that has focused a field of its own is left alone. */
-function takeFocus(page: Page) {
+export function takeFocus(page: Page) {
   const root = activeRoot()
   if (messages.questions.length > 0 || root?.contains(document.activeElement)) return
   const target = root?.matches('.page') ? page.scroller : root
   target?.focus({ preventScroll: true })
-}
-
-async function buildPage(entry: StackEntry) {
-  const { style, component } = await loadPage(entry.url)
-  return createPage(entry, style, component)
 }
 
 export function hideCoveredPages() {
@@ -73,9 +72,10 @@ export function hideCoveredPages() {
 /** Tab pages keep their state off the stack too, unless `keepTabs` is false: then everything is built anew. */
 export async function settle(wanted: StackEntry[], { keepTabs = true, slides = true } = {}) {
   const entry = wanted.at(-1)
-  if (!entry) return
+  const definition = entry && definitionOf(entry.url)
+  if (!definition) return
   const kept = keepTabs ? livePages.find(page => page.id === entry.id) : undefined
-  const next = kept ?? (await buildPage(entry))
+  const next = kept ?? createPage(entry, definition.style, componentOf(definition))
   const previous = topPage.value
   const stays = (page: Page) =>
     keepTabs && (isTab(page.url) || wanted.slice(-LIVE_PAGES).some(({ id }) => id === page.id))

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { currentPage, definePages, navigateTo } from '@/kit/pages'
 import { useAction } from './use-action'
 
 test('an action ignores taps while it is open, opens again after a failure, and stays closed once final', async () => {
@@ -9,4 +10,15 @@ test('an action ignores taps while it is open, opens again after a failure, and 
   await run()
   await run()
   expect([send.mock.calls.length, busy.value]).toEqual([2, true])
+})
+
+test('a button is busy until the page that its action opens is seen', async () => {
+  const style = { title: '', backgroundColor: '' }
+  definePages({ '/next': { style, load: () => new Promise(() => {}) } })
+  const { run, busy } = useAction(async () => void navigateTo('/next'))
+  const seen = run()
+  await new Promise(resolve => setTimeout(resolve))
+  expect([busy.value, currentPage()]).toEqual([true, undefined])
+  await seen
+  expect([busy.value, currentPage()?.path]).toEqual([false, '/next'])
 })

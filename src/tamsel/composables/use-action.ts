@@ -1,7 +1,9 @@
 import { readonly, ref } from 'vue'
+import { moveUnderWay } from '@/kit/pages'
 
 /**
- * An action that ignores taps while it is open: `const { run: save, busy } = useAction(saveAddress)`.
+ * An action that ignores taps while it is open, and until the page that it leads to is seen:
+ * `const { run: save, busy } = useAction(saveAddress)`.
  * With `isFinal` it stays closed for good after such a result, as an order that has been placed must.
  */
 export function useAction<Input extends unknown[], Result>(
@@ -19,6 +21,7 @@ export function useAction<Input extends unknown[], Result>(
       staysClosed = isFinal?.(result) ?? false
       return result
     } finally {
+      await moveUnderWay()
       busy.value = staysClosed
     }
   }

@@ -58,7 +58,8 @@ export function applyPageSystemBars(top: PageTop, route = currentPageRoute()) {
 }
 
 export function restoreSystemBars() {
-  if (currentPage()?.style.isDark) return applySystemBars(DARK_PAGE_SYSTEM_BARS)
-  const route = currentPageRoute()
-  applySystemBars(pageSystemBarsCache.get(route) ?? routeSystemBarsStyle(route))
+  const { path = '', style } = currentPage() ?? {}
+  if (style?.isDark) return applySystemBars(DARK_PAGE_SYSTEM_BARS)
+  const unseen = style?.backdrop === 'band' ? DARK_PAGE_SYSTEM_BARS : routeSystemBarsStyle(path)
+  applySystemBars(pageSystemBarsCache.get(path) ?? unseen)
 }

@@ -10,11 +10,14 @@ export const AI_HOME_PAGE = '/pages/ai-home/index'
 
 export const TAB_PAGES = [HOME_PAGE, CATEGORY_PAGE, CART_PAGE, USER_PAGE]
 
-/** Where a visit mostly goes, the likeliest first: a goods page, the search, the tabs, and the rest of a purchase. */
+/** Where a visit mostly goes, the likeliest first: goods, search, the tabs, the services, and the rest of a purchase. */
 export const LIKELY_PAGES = [
   '/pages/goods/index',
   '/pages/index/search',
   ...TAB_PAGES,
+  RECHARGE_PAGE,
+  '/pages/movie/index',
+  '/pages/send/fastMail',
   '/pages/order/confirm',
   '/pages/pay/index',
   '/pages/pay/result',

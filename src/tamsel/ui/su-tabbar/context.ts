@@ -8,6 +8,8 @@ export interface TabbarContext {
   /** Counts the calling item in; the answer tells its position from then on. */
   join(): () => number
   choose(key: TabKey): void
+  /** Whether the line is free for what only another tab shows. */
+  isQuiet(): boolean
 }
 
 export const TABBAR: InjectionKey<TabbarContext> = Symbol('tabbar')

@@ -1,10 +1,11 @@
 // What the five benefit pages do alike.
 import { parseQuery, splitAddress } from '@/kit/pages'
 import { useLoginGuard } from '@/tamsel/composables/use-login-guard'
+import { copyText } from '@/tamsel/helper/copy'
 import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { textOf } from '@/tamsel/helper/text'
-import { copyText, toast } from '@/tamsel/helper/toast'
+import { toast } from '@/tamsel/helper/toast'
 import { openPage } from '@/tamsel/router'
 import { sanitizeBenefitRedirect } from '@/tamsel/router/return-targets'
 

@@ -1,5 +1,6 @@
+import { copyText } from './copy'
 import { timeFormat } from './date'
 import { truncate, truncateTail } from './text'
-import { copyText, toast } from './toast'
+import { toast } from './toast'
 
 export const $helper = { toast, timeFormat, copyText, truncate, truncateTail }

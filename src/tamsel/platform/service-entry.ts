@@ -5,7 +5,7 @@ import { ENTRY_PLATFORM, type EntryConfigQuery, type EntryScene } from '@/tamsel
 import { isRecord } from '@/tamsel/helper/record'
 import { clipText } from '@/tamsel/helper/text'
 import { UPDATE_APP_KEY } from '@/tamsel/platform/update/manifest-file'
-import { parseModuleTarget } from '@/tamsel/router/return-targets'
+import { parseModuleTarget } from '@/tamsel/router/module-target'
 import { type PlatformKind, platformKind } from './name'
 import { webviewCommunicationPath } from './webview-entry'
 

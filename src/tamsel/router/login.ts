@@ -2,7 +2,6 @@ import { currentPage, navigateTo, reLaunch } from '@/kit/pages'
 import { withQuery } from '@/tamsel/helper/query'
 import { closeAuthModal } from '@/tamsel/stores/modal'
 import { CART_PAGE, LOGIN_PAGE } from './paths'
-import { sanitizeLoginFrom } from './return-targets'
 
 /** The login page's address for a return target that has been sanitised; the plain page when there is none. */
 export const loginPageUrl = (from: string) =>
@@ -11,7 +10,7 @@ export const loginPageUrl = (from: string) =>
 /** Opens the login page: at the given address, else with the current page as its return target. */
 export function goLogin(url = '') {
   closeAuthModal()
-  const here = sanitizeLoginFrom(currentPage()?.path)
+  const here = currentPage()?.path ?? ''
   if (!url && here === LOGIN_PAGE) return
   const target = url || loginPageUrl(here)
   navigateTo(target)

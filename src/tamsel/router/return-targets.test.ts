@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
 import {
-  buildInviteLink,
-  inviteCodeOf,
   sanitizeBenefitRedirect,
   sanitizeLoginFrom,
   sanitizeModuleRedirect,
@@ -40,15 +38,4 @@ test.each([
   [sanitizeLoginFrom, undefined, ''],
 ])('case %#: %o of %s gives "%s"', (sanitize, target, clean) => {
   expect(sanitize(target)).toBe(clean)
-})
-
-test('an invitation carries only what is given, and only a clean code', () => {
-  expect(buildInviteLink('138 00', '')).toBe('/pages/public/invite?mobile=138%2000')
-  expect([' AB ', 'A', 'A&B', 'A\tB', 'A'.repeat(33)].map(inviteCode => inviteCodeOf({ inviteCode }))).toEqual([
-    'AB',
-    '',
-    '',
-    '',
-    '',
-  ])
 })

@@ -1,10 +1,8 @@
 // A return target comes back through an address that anybody can write. Each sanitiser lets through only the pages,
 // keys and values that it knows, and gives the empty text for everything else.
 import { withQuery } from '@/tamsel/helper/query'
-import { textOf } from '@/tamsel/helper/text'
+import { parseModuleTarget } from './module-target'
 import { RECHARGE_PAGE } from './paths'
-
-export const MODULE_ID_PATTERN = /^[a-z][a-z0-9-]{0,31}$/
 
 interface Rule {
   /** The keys that are kept, in the order they are written back, with the values they may have. */
@@ -77,12 +75,6 @@ export const sanitizeRechargeRedirect = byRules(RECHARGE_RULES)
 export const sanitizeBenefitRedirect = byRules(BENEFIT_RULES)
 export const sanitizeMovieRedirect = byRules(MOVIE_REDIRECT_RULES)
 
-/** The id of "module:<id>", or the empty text. */
-export function parseModuleTarget(target: string) {
-  const id = /^module:(.*)$/s.exec(target)?.[1] ?? ''
-  return MODULE_ID_PATTERN.test(id) ? id : ''
-}
-
 export const sanitizeModuleRedirect = sanitiser(
   target => (parseModuleTarget(target) ? target : ''),
   /^(%2f|module%3a)/i,
@@ -93,14 +85,3 @@ export const sanitizeLoginFrom = sanitiser(target => {
   const path = `/${target.replace(/^\/+/, '').split('?')[0]}`
   return /^\/(?:pages|subPackages)\/[\w./-]+$/.test(path) && !path.includes('..') ? path : ''
 })
-
-export const buildInviteLink = (mobile?: string, inviteCode?: string) =>
-  withQuery('/pages/public/invite', { mobile: mobile || undefined, inviteCode: inviteCode || undefined })
-
-export function normalizeInviteCode(value: unknown) {
-  const code = textOf(value)
-  const isClean = [...code].every(character => character >= ' ' && !'&#?'.includes(character))
-  return isClean && code.length >= 2 && code.length <= 32 ? code : ''
-}
-
-export const inviteCodeOf = (record: { inviteCode?: unknown } = {}) => normalizeInviteCode(record.inviteCode)

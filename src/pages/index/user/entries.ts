@@ -4,8 +4,8 @@ import type { MyPageEntry } from '@/biz/storefront/my-page-entries'
 import { CUSTOMER_SERVICE_URL } from '@/tamsel/config'
 import { isReviewAllowedTarget, REVIEW_HIDDEN_ENTRY_CODES } from '@/tamsel/config/mall-review'
 import { webviewCommunicationPath } from '@/tamsel/platform/webview-entry'
+import { parseModuleTarget } from '@/tamsel/router/module-target'
 import { SETTING_PAGE } from '@/tamsel/router/paths'
-import { parseModuleTarget } from '@/tamsel/router/return-targets'
 
 /** A built-in entry, or the backend's of the same code in its place. */
 export type Entry = Pick<MyPageEntry, 'entryCode' | 'label' | 'path'> & Partial<MyPageEntry>

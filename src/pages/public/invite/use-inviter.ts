@@ -5,7 +5,7 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { isSuccess, messageOf } from '@/tamsel/request'
-import { normalizeInviteCode } from '@/tamsel/router/return-targets'
+import { normalizeInviteCode } from '@/tamsel/router/invite'
 
 export type InviterPreview = Record<'uid' | 'nickname' | 'avatar' | 'userInviteCode', string>
 

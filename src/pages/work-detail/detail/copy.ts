@@ -1,4 +1,4 @@
-import { copyText } from '@/tamsel/helper/toast'
+import { copyText } from '@/tamsel/helper/copy'
 
 /** An empty text copies nothing, and says nothing. */
 export async function copyWorkText(text: string | undefined, doneText = '已复制') {

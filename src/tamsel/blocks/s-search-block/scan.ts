@@ -1,7 +1,8 @@
 import { isCancellation } from '@/kit/error'
 import { showModal } from '@/kit/messages'
 import { scanCode } from '@/kit/scanner'
-import { copyText, toastError } from '@/tamsel/helper/toast'
+import { copyText } from '@/tamsel/helper/copy'
+import { toastError } from '@/tamsel/helper/toast'
 import { openPage } from '@/tamsel/router'
 
 const SHORTEST_LINK = 10

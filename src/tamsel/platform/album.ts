@@ -8,6 +8,7 @@ import { downloadLink } from '@/kit/media/album'
 import { showModal } from '@/kit/messages'
 import { openSetting, requestScope } from '@/kit/mini-program'
 import { openAppSettings } from '@/kit/permissions'
+import { within } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { isApp, isBrowser, isMiniProgram } from './name'
 import { hasBridgeMethod } from './native-host/bridge'
@@ -77,16 +78,31 @@ async function save(input: AlbumInput) {
   await saveFileToAlbum(path).finally(() => removeFile(path).catch(() => {}))
 }
 
+const PATIENCE_MS = 10_000
+
 const saving = new Map<string, Promise<void>>()
 
-/** One save at a time: the same picture shares the save that is under way, another one waits its turn. */
+/**
+ * One save at a time: the same picture shares the save that is under way, another one waits its turn. A save that takes
+ * long is not given up, for the phone may be asking the user for the album. But the host may also never answer, so from
+ * then on nobody waits for it, and a further tap saves anew.
+ */
 function saveInTurn(input: AlbumInput) {
   const picture = pictureOf(input)
-  const turn =
-    saving.get(picture) ??
-    Promise.allSettled(saving.values())
-      .then(() => save(input))
-      .finally(() => saving.delete(picture))
+  const shared = saving.get(picture)
+  if (shared) return shared
+
+  const stepAside = () => saving.get(picture) === turn && saving.delete(picture)
+  const turn = within(PATIENCE_MS, Promise.allSettled(saving.values()), []).then(async () => {
+    const overdue = setTimeout(() => {
+      stepAside()
+      toast('图片仍在保存，请稍候')
+    }, PATIENCE_MS)
+    await save(input).finally(() => {
+      clearTimeout(overdue)
+      stepAside()
+    })
+  })
   saving.set(picture, turn)
   return turn
 }

@@ -7,6 +7,7 @@ import {
   setActiveApiBase,
 } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
+import { isRefreshCall } from './session'
 import type { RequestConfig } from './types'
 
 const READS = ['GET', 'HEAD', 'OPTIONS']
@@ -31,12 +32,15 @@ function gatherReads(answering: string) {
 
 const findHealthyBase = () => void probeApiBases().then(gatherReads)
 
-/** Minds the line while a request waits on it. The signal gives a read up, for `failOver` to repeat. */
+/**
+ * Minds the line while a request waits on it. The signal gives a read up, for `failOver` to repeat, and a refresh of
+ * the session too: it is not repeated, but the refused reads that wait for it are, and begin one on the other base.
+ */
 export function watchLine(config: RequestConfig, base: string) {
   const move = new AbortController()
   const read = { tried: triedBases(config, base), giveUp: () => move.abort() }
   const doubt = isAbsolute(config.url) ? undefined : setTimeout(findHealthyBase, PATIENCE_MS)
-  if (!isAbsolute(config.url) && isRead(config)) waitingReads.add(read)
+  if (!isAbsolute(config.url) && (isRead(config) || isRefreshCall(config.url))) waitingReads.add(read)
   return {
     signal: move.signal,
     end() {

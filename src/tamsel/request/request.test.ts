@@ -18,6 +18,8 @@ const ORDER = '/trade/order/create'
 const REFRESH = '/member/auth/refresh-token'
 const UNAUTHORISED = { code: 401, msg: '账号未登录', data: null }
 
+const refreshIsOut = () => vi.waitUntil(async () => (await backend.calls(REFRESH)).length, { interval: 1 })
+
 beforeEach(restoreStoredLine)
 
 test('a read carries its data as query, the token and the identity of the installation', async () => {
@@ -102,8 +104,6 @@ test.each([null, {}, { accessToken: '' }])('a login answered with code 0 and %j 
 
 describe('an expired token', () => {
   beforeEach(() => backend.signIn())
-
-  const refreshIsOut = () => vi.waitUntil(async () => (await backend.calls(REFRESH)).length, { interval: 1 })
 
   test('is refreshed once for ten calls, and the waiting ones go first', async () => {
     await backend.expireTokens()
@@ -291,6 +291,21 @@ describe('with the first API base silent', () => {
     expect(await write).toBe(false)
     expect(await callsBy(ORDER)).toEqual([FIRST_HOST])
     expect(messages.loading.count).toBe(0)
+  })
+
+  test('a refresh that meets the silence holds up a refused read no longer than any other', async () => {
+    await backend.setHostOnline(FIRST_HOST, true)
+    await backend.signIn()
+    await backend.expireTokens()
+    await backend.fail(PRIVATE, { delayMs: 100 })
+    const read = request({ url: PRIVATE })
+    await backend.silenceHost(FIRST_HOST)
+    await refreshIsOut()
+    await vi.advanceTimersByTimeAsync(4900)
+
+    expect(await callsBy(REFRESH)).toEqual([FIRST_HOST, SECOND_HOST])
+    expect(await read).toMatchObject({ data: { id: 10001 } })
+    expect(backend.toast()).toBeUndefined()
   })
 
   test('a read that has failed over takes the others along once it is answered', async () => {

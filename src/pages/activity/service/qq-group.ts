@@ -21,18 +21,23 @@ interface JoinActions {
   notify?(text: string): unknown
 }
 
+const isGroupNumber = (text: string) => /^\d{5,12}$/.test(text.trim())
+
 export function buildQqGroupCardLink(number: string) {
   const uin = number.trim()
-  if (!/^\d{5,12}$/.test(uin)) throw new Error('QQ群号格式不正确')
+  if (!isGroupNumber(uin)) throw new Error('QQ群号格式不正确')
   return withQuery(QQ_GROUP_CARD_LINK, { src_type: 'internal', version: 1, uin, card_type: 'group', source: 'qrcode' })
 }
 
-export const OFFICIAL_QQ_GROUP: OfficialQqGroup = {
-  name: QQ_GROUP_NAME,
-  number: QQ_GROUP_NUMBER.trim(),
-  appScheme: buildQqGroupCardLink(QQ_GROUP_NUMBER),
-  inviteUrl: QQ_GROUP_INVITE_URL,
-}
+/** Nothing when the operator has named none: then no page offers it. */
+export const OFFICIAL_QQ_GROUP: OfficialQqGroup | undefined = isGroupNumber(QQ_GROUP_NUMBER)
+  ? {
+      name: QQ_GROUP_NAME,
+      number: QQ_GROUP_NUMBER.trim(),
+      appScheme: buildQqGroupCardLink(QQ_GROUP_NUMBER),
+      inviteUrl: QQ_GROUP_INVITE_URL,
+    }
+  : undefined
 
 const kitActions = (): JoinActions => ({
   // Without a host an app link seems to open, and nothing happens.
@@ -43,9 +48,10 @@ const kitActions = (): JoinActions => ({
 })
 
 async function works(action: ((text: string) => Promise<unknown>) | undefined, text: string) {
+  if (!action || !text) return false
   try {
-    await action?.(text)
-    return action !== undefined
+    await action(text)
+    return true
   } catch {
     return false
   }
@@ -53,6 +59,7 @@ async function works(action: ((text: string) => Promise<unknown>) | undefined, t
 
 /** Tries QQ, then the invite link, and at last hands the user the group's number. */
 export async function joinOfficialQqGroup(actions = kitActions()) {
+  if (!OFFICIAL_QQ_GROUP) return undefined
   const { appScheme, inviteUrl, number } = OFFICIAL_QQ_GROUP
   const isOpened = (await works(actions.openAppScheme, appScheme)) || (await works(actions.openHttpsInvite, inviteUrl))
   if (!isOpened) {

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { toHelpItems } from './help-items'
 import { buildQqGroupCardLink, joinOfficialQqGroup } from './qq-group'
 import { validateSocialInfo } from './social-info'
@@ -54,6 +54,13 @@ describe('the official group', () => {
     )
     for (const number of ['1234', '1'.repeat(13), '12345&a=b'])
       expect(() => buildQqGroupCardLink(number)).toThrow('QQ群号格式不正确')
+  })
+
+  it.each(['', 'to come'])('is none while its number is "%s", and no page that knows it breaks', async number => {
+    vi.resetModules()
+    vi.stubEnv('VITE_QQ_GROUP_NUMBER', number)
+    const { OFFICIAL_QQ_GROUP } = await import('./qq-group').finally(() => vi.unstubAllEnvs())
+    expect(OFFICIAL_QQ_GROUP).toBeUndefined()
   })
 
   it.each([

@@ -56,6 +56,8 @@ export function entrySections(
       entry => !isUnderReview || !REVIEW_HIDDEN_ENTRY_CODES.includes(entry.entryCode),
     )
       .map(inForce)
+      // The operator may have named no customer service.
+      .filter(({ path }) => path)
       .map(entry => ({ ...entry, badgeText: ownBadges[entry.entryCode] ?? entry.badgeText }))
       .sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0)),
   }

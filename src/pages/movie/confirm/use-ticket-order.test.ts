@@ -11,6 +11,7 @@ import {
 } from '@/tamsel/api/movie'
 import { submitOrder } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { movieDateList } from '../movie-time'
 import { type MovieSelectionDraft, readMovieDraft, writeMovieDraft } from '../selection'
 import { useTicketOrder } from './use-ticket-order'
@@ -84,11 +85,11 @@ test('the draft outlives a member record that has not come', async () => {
   expect([order.offer.status, order.mobile]).toEqual(['ready', '13800138000'])
 })
 
-test('what a session that ended has stopped is forgotten when its member is back', async () => {
+test('a session that has ended is left to the login popup, and its member finds the form as it was', async () => {
   const { order } = await openPage()
   await backend.expireTokens(true)
   await order.submitMovieOrder()
-  expect(order.error).not.toBe('')
+  expect([order.error, useModalStore().auth]).toEqual(['', 'smsLogin'])
   await backend.signIn()
   await backend.settled()
   expect([order.error, order.agreed]).toEqual(['', true])

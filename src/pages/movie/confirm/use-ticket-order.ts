@@ -1,17 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { onShow } from '@/kit/pages'
-import { createMovieOrder, MOVIE_UNAVAILABLE, type MovieOrder, quoteMovieOrder } from '@/tamsel/api/movie'
-import { onSignIn } from '@/tamsel/composables/on-member-change'
+import { createMovieOrder, type MovieOrder, quoteMovieOrder } from '@/tamsel/api/movie'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { errorText } from '@/tamsel/helper/error'
 import { Refusal } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { useMovieLogin } from '../navigation'
 import { moviePayUrl } from '../order-state'
-import { isShowOnSale, movieNoticeText, readMovieConfig } from '../sales'
+import { isShowOnSale, movieFailureText, movieNoticeText, readMovieConfig } from '../sales'
 import { ownedMovieDraft, readMovieDraft, removeMovieDraft, validateMovieSelection } from '../selection'
 
 /** The cinemas' system takes any second digit. */
@@ -85,7 +83,7 @@ export function useTicketOrder() {
       error.value = TICKET_MOBILE.test(mobile.value) ? '' : '请输入正确的11位手机号'
       if (error.value) return false
       return placeOrder(offer.data).catch(failure => {
-        error.value = errorText(failure, MOVIE_UNAVAILABLE)
+        error.value = movieFailureText(failure)
         return false
       })
     },
@@ -96,9 +94,6 @@ export function useTicketOrder() {
     mobile.value = ''
     agreed.value = false
     isUnanswered = false
-  })
-  onSignIn(() => {
-    error.value = ''
   })
   onShow(() => isSubmitting.value || isUnanswered || offer.reload({ clear: true }))
 

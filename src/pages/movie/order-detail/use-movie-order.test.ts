@@ -3,6 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import * as messages from '@/kit/messages'
 import { getMovieOrderPage } from '@/tamsel/api/movie'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { awaitsPayment } from '../order-state'
 import { useMovieOrder } from './use-movie-order'
 
@@ -20,4 +21,14 @@ test.each([
   await backend.fail('/movie/order/cancel', { status: 0, drop })
   await page.cancelUnpaidMovieOrder()
   expect([page.detail.data?.status, page.error]).toEqual([status, error])
+})
+
+test('a session that has ended is left to the login popup', async () => {
+  await backend.signIn()
+  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
+  const page = inPage(() => useMovieOrder({ id: String(list.find(awaitsPayment)?.id) })).result
+  await backend.settled()
+  await backend.expireTokens(true)
+  await page.continueMoviePayment()
+  expect([page.error, useModalStore().auth]).toEqual(['', 'smsLogin'])
 })

@@ -2,15 +2,14 @@ import { reactive, ref, watch } from 'vue'
 import { usePaymentProof } from '@/biz/personal-qr/use-payment-proof'
 import { showModal } from '@/kit/messages'
 import { usePage } from '@/kit/pages'
-import { cancelMovieOrder, getMovieOrder, MOVIE_UNAVAILABLE } from '@/tamsel/api/movie'
+import { cancelMovieOrder, getMovieOrder } from '@/tamsel/api/movie'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { usePoll } from '@/tamsel/composables/use-poll'
-import { errorText } from '@/tamsel/helper/error'
 import { go } from '@/tamsel/router'
 import { useMovieLogin } from '../navigation'
 import { awaitsPayment, isUnderWay, moviePayUrl } from '../order-state'
-import { isOrderingOpen, movieNoticeText, readMovieConfig } from '../sales'
+import { isOrderingOpen, movieFailureText, movieNoticeText, readMovieConfig } from '../sales'
 
 const POLL_MS = 10_000
 
@@ -41,7 +40,7 @@ export function useMovieOrder({ id, payOrderId }: { id?: string; payOrderId?: st
 
   const { run: act, busy } = useAction(async (action: () => Promise<unknown>) => {
     report('')
-    await action().catch(failure => report(errorText(failure, MOVIE_UNAVAILABLE)))
+    await action().catch(failure => report(movieFailureText(failure)))
   })
 
   const continueMoviePayment = () =>

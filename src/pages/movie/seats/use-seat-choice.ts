@@ -2,19 +2,16 @@ import { computed, markRaw, reactive, shallowRef } from 'vue'
 import { usePage } from '@/kit/pages'
 import {
   getMovieSeatMap,
-  MOVIE_UNAVAILABLE,
   type MovieSeat,
   type MovieShowKey,
   newMovieRequestId,
   quoteMovieOrder,
 } from '@/tamsel/api/movie'
-import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
-import { errorText } from '@/tamsel/helper/error'
 import { itemsOf } from '@/tamsel/helper/list'
 import { openMoviePage, useMovieLogin } from '../navigation'
-import { readMovieConfig } from '../sales'
+import { movieFailureText, readMovieConfig } from '../sales'
 import { validateMovieSelection, writeMovieDraft } from '../selection'
 import { recommendSeats, type SeatChoice, seatLimitOf, stillFree, toggleSeat } from './choice'
 
@@ -56,7 +53,7 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
       writeMovieDraft({ ownerId, selection, quote, requestId: newMovieRequestId() })
       openMoviePage('confirm')
     } catch (error) {
-      change({ message: errorText(error, MOVIE_UNAVAILABLE) })
+      change({ message: movieFailureText(error) })
       // Somebody else may have taken a seat.
       void hall.reload()
     }
@@ -71,8 +68,6 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
     const block = recommendSeats(seats.value, count, limit.value)
     change(block.length > 0 ? { seatIds: block, message: '' } : { message: `暂时没有连续的${count}人座位` })
   }
-
-  onSignIn(() => change({ message: '' }))
 
   return reactive({ hall, seatIds, selected, message, isSubmitting, toggle, recommend, confirmSeats })
 }

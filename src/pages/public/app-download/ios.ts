@@ -6,7 +6,8 @@ import { demand, MAIN_PACKAGE } from '@/tamsel/platform/update/manifest'
 import { UPDATE_APP_KEY } from '@/tamsel/platform/update/manifest-file'
 import { hasCredentials, parseAddress } from './address'
 
-export const IOS_INTERNAL_INSTALL_URL = `${DEFAULT_H5_BASE}/internal-ios/${IOS_INSTALL_TOKEN}/`
+/** Empty when the operator has no such page. */
+export const IOS_INTERNAL_INSTALL_URL = IOS_INSTALL_TOKEN && `${DEFAULT_H5_BASE}/internal-ios/${IOS_INSTALL_TOKEN}/`
 export const IOS_UNREAD = 'iOS 版本读取失败，请重试'
 
 export type IosPackageInfo = Record<string, unknown> & { versionName: string }

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { openCustomerService } from '@/components/customer-service'
 import { showModal } from '@/kit/messages'
 import { getConfig, getStatus, pledge } from '@/tamsel/api/energy/merchant-onboarding'
 import { onMemberChange } from '@/tamsel/composables/on-member-change'
@@ -49,7 +50,7 @@ export function usePledge() {
   const { run: merchantPledgeAction } = useAction(async () => {
     const { type } = button.value
     if (type === 'LOGIN') showAuthModal(platformName() === 'alipayMiniProgram' ? 'accountLogin' : 'smsLogin')
-    if (type === 'CONTACT') go(CUSTOMER_SERVICE_URL)
+    if (type === 'CONTACT') CUSTOMER_SERVICE_URL ? go(CUSTOMER_SERVICE_URL) : await openCustomerService({})
     if (type !== 'PLEDGE') return
     const { confirm } = await showModal({
       title: `确认封存 ${amountText.value} 算力`,

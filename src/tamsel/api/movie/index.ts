@@ -1,14 +1,15 @@
 import { newUuidV4 } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { answerOf, failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
+import { failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
 import { SILENT } from '../options'
 
 export const MOVIE_UNAVAILABLE = '电影票服务暂不可用，请稍后重试'
 
 /**
  * Resolves the bare `data` and throws the backend's message. It never toasts: the pages show their own states, with a
- * retry after a refusal too. The error's `cause` tells a `Refusal` from silence.
+ * retry after a refusal too. The error's `cause` tells a `Refusal` from silence. A call that wants a login rejects with no
+ * error: the popup has opened, and says it all.
  */
 export async function movieRequest<Data>(
   name: string,
@@ -16,9 +17,7 @@ export async function movieRequest<Data>(
   method: 'GET' | 'POST' = 'GET',
   auth = false,
 ) {
-  const answer = await answerOf(
-    request<Data>({ url: `/movie/${name}`, method, data: params, custom: { auth, ...SILENT } }),
-  )
+  const answer = await request<Data>({ url: `/movie/${name}`, method, data: params, custom: { auth, ...SILENT } })
   if (isSuccess(answer)) return answer.data
   const cause = failureOf(answer, answer ? MOVIE_UNAVAILABLE : '请检查网络后重试')
   throw new Error(cause.message, { cause })

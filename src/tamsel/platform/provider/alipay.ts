@@ -10,6 +10,7 @@ import {
   socialUnbind,
 } from '@/tamsel/api/member/social'
 import { dataOf, succeeds } from '@/tamsel/request/answer'
+import { FAILED_LOGIN } from '@/tamsel/request/session'
 import { checkMiniProgramUpdate } from '../update/check-mini-program'
 import { linkedAccount, NO_STATE, orFalse } from './exchange'
 
@@ -34,9 +35,12 @@ export const alipayMiniProgramProvider = {
 
   checkUpdate: checkMiniProgramUpdate,
 
-  login: orFalse(async () => signIn(await alipayCode())),
+  login: orFalse(async () => signIn(await alipayCode()), FAILED_LOGIN.msg),
 
-  mobileLogin: orFalse(async (grant: PhoneNumberGrant) => isPhoneNumberGranted(grant) && signIn(await authorize({}))),
+  mobileLogin: orFalse(
+    async (grant: PhoneNumberGrant) => isPhoneNumberGranted(grant) && signIn(await authorize({})),
+    FAILED_LOGIN.msg,
+  ),
 
   /** The backend takes no phone number from Alipay. */
   bindUserPhoneNumber: async (_grant: PhoneNumberGrant) => false,

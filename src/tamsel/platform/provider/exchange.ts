@@ -1,3 +1,4 @@
+import { KitError } from '@/kit/error'
 import { getStorage } from '@/kit/storage'
 import { getSocialUser } from '@/tamsel/api/member/social'
 import type { ThirdLoginAnswer } from '@/tamsel/api/migration/third'
@@ -22,11 +23,14 @@ export function confirmSignIn(answer: ThirdLoginAnswer) {
 /** The outside account of this type that the member has linked, if any. */
 export const linkedAccount = async (type: number) => (await dataOf(getSocialUser(type))) ?? undefined
 
-/** Turns every failure of a step into false. Few providers tell the user why, so the console does. */
+const isUsersOwnDoing = ({ reason }: KitError) => /cancel|取消/i.test(reason)
+
+/** Turns every failure of a step into false. The user reads `failureText` when the other app has failed them. */
 export const orFalse =
-  <Input extends unknown[]>(step: (...input: Input) => Promise<boolean>) =>
+  <Input extends unknown[]>(step: (...input: Input) => Promise<boolean>, failureText = '') =>
   (...input: Input) =>
     step(...input).catch(error => {
       console.warn('[Provider]', error)
+      if (failureText && error instanceof KitError && !isUsersOwnDoing(error)) toast(failureText)
       return false
     })

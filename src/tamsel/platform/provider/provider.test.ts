@@ -30,6 +30,12 @@ describe.each(['wechat', 'alipay', 'apple'] as const)('signing in through %s', n
     expect(backend.toast()).toBe(name === 'wechat' ? '用户取消授权' : undefined)
   })
 
+  it('says so when the other app fails', async () => {
+    phoneAnswers({ login: 'login:fail' })
+    expect(await useProvider(name).login()).toBe(false)
+    expect(backend.toast()).toBe(name === 'wechat' ? '微信授权失败' : '登录失败，请重试')
+  })
+
   it('resolves false in a plain browser, and when the backend refuses the code', async () => {
     expect(await useProvider(name).login()).toBe(false)
     phoneAnswers({ account: '' })
@@ -59,6 +65,7 @@ it("stops when Apple withholds the user's information", async () => {
   phoneAnswers({ getUserInfo: 'getUserInfo:fail' })
   expect(await useProvider('apple').login()).toBe(false)
   expect(await backend.calls()).toEqual([])
+  expect(backend.toast()).toBe('登录失败，请重试')
 })
 
 it("links a WeChat account, but not another member's", async () => {

@@ -12,12 +12,16 @@ export function warnOfSampleSettings(): Plugin {
     closeBundle() {
       const { env, logger } = this.environment.config
       const samples = [...readFileSync(EXAMPLE, 'utf8').matchAll(/^(VITE_\w+)=(.*)$/gm)]
-      function warn(fault: string, isFaulty: (value: string, sample: string) => boolean) {
-        const faulty = samples.filter(([, name = '', sample = '']) => isFaulty(env[name] ?? sample, sample))
+      function warn(fault: string, isFaulty: (value: string, sample: string, name: string) => boolean) {
+        const faulty = samples.filter(([, name = '', sample = '']) => isFaulty(env[name] ?? sample, sample, name))
         if (faulty.length) logger.warn(`Not for service: ${fault}: ${faulty.map(([, name]) => name).join(', ')}`)
       }
       const isSecure = (address: string) => address.startsWith('https://')
-      warn('these settings need an https address', (value, sample) => isSecure(sample) && !isSecure(value))
+      const mayBeEmpty = (name: string) => !/_(BASE|HOST)$/.test(name)
+      warn(
+        'these settings need an https address',
+        (value, sample, name) => isSecure(sample) && !isSecure(value) && (value !== '' || !mayBeEmpty(name)),
+      )
       warn('these settings still have the samples of .env.example', (value, sample) => value === sample)
     },
   }

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { qrCodePath } from '../src/kit/qr-code'
+import { qrCodePath } from '../src/kit/drawing/qr-code'
 import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 

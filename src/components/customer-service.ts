@@ -1,5 +1,5 @@
 import { openUrl } from '@/kit/device'
-import { container } from '@/kit/mini-program'
+import { container } from '@/kit/host/mini-program'
 import { getLoginConfig } from '@/tamsel/api/base/login'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'

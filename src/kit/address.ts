@@ -1,4 +1,4 @@
-import { hostFiles } from './host-files'
+import { hostFiles } from './host/files'
 
 const MADE_UP_HOST = /^(https|wss):\/\/((?:[a-z0-9-]+\.)*voltara\.example)(?=$|[/?#])\/?/i
 

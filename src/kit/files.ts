@@ -5,7 +5,7 @@
  */
 import { localAddress } from './address'
 import { KitError } from './error'
-import { type FileOutcome, hostFiles } from './host-files'
+import { type FileOutcome, hostFiles } from './host/files'
 
 export const USER_DATA_PATH = '_doc'
 

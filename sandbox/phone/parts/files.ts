@@ -1,4 +1,4 @@
-import type { HostFiles } from '@/kit/host-files'
+import type { HostFiles } from '@/kit/host/files'
 import { provideBridgeMethods } from '../bridge'
 import { deleteFile, fileAt, fullPath, storeFile } from '../disk'
 import { provideHostObject } from '../host'

@@ -1,5 +1,5 @@
 // `remember('launchOptions', { referrerInfo: { extraData } })`, or "enterOptions", plays a start from another app.
-import type { HostLaunch, LaunchOptions } from '@/kit/launch'
+import type { HostLaunch, LaunchOptions } from '@/kit/host/launch'
 import { provideHostObject } from '../host'
 import { recall } from '../memory'
 import { HOSTED, playedMiniProgram } from '../platform'

@@ -1,6 +1,6 @@
 // Steered by "position" (any fields of a fix), "locationEnabled" and the location entry of "permissions".
 
-import type { HostLocation, LocationAnswer } from '@/kit/location'
+import type { HostLocation, LocationAnswer } from '@/kit/host/location'
 import { provideHostObject } from '../host'
 import { recall } from '../memory'
 import { HOSTED } from '../platform'

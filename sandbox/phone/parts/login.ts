@@ -1,4 +1,4 @@
-import type { LoginHost, LoginSdk } from '@/kit/login'
+import type { LoginHost, LoginSdk } from '@/kit/host/login'
 import { provideHostObject } from '../host'
 import { recall } from '../memory'
 import { HOSTED, playedPlatform } from '../platform'

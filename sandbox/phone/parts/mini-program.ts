@@ -1,5 +1,5 @@
 // A mini program's container: its consents, its capsule, its updates and its chat. Its payment is in payment.ts.
-import type { GrantedScopes, MiniProgramContainer, Scope, UpdateManager } from '@/kit/mini-program'
+import type { GrantedScopes, MiniProgramContainer, Scope, UpdateManager } from '@/kit/host/mini-program'
 import { provideHostObject } from '../host'
 import { recall, remember } from '../memory'
 import { MINI_PROGRAMS, playedMiniProgram } from '../platform'

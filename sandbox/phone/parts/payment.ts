@@ -1,7 +1,7 @@
 // The payer's side: Alipay and WeChat Pay as SDKs, and Alipay as the owner of its pay pages and links.
 
-import type { ContainerPayAnswer, MerchantTransfer, WechatPayOrder } from '@/kit/mini-program'
-import type { HostPayment, PaymentAnswer } from '@/kit/payment'
+import type { ContainerPayAnswer, MerchantTransfer, WechatPayOrder } from '@/kit/host/mini-program'
+import type { HostPayment, PaymentAnswer } from '@/kit/host/payment'
 import { provideHostObject } from '../host'
 import { answerLater } from '../script'
 import { presentSheet } from '../sheet'

@@ -1,5 +1,5 @@
 import type { AuthorizeSetting, AuthorizeState } from '@/kit/host'
-import type { HostPermissions, PermissionAnswer } from '@/kit/permissions'
+import type { HostPermissions, PermissionAnswer } from '@/kit/host/permissions'
 import { provideHostObject } from '../host'
 import { remember } from '../memory'
 import { answerLater, answerNow } from '../script'

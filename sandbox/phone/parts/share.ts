@@ -1,6 +1,6 @@
 // WeChat's side of a share: the card as a friend would get it.
 import { localAddress } from '@/kit/address'
-import type { HostShare, ShareAnswer, SharedWebPage } from '@/kit/share'
+import type { HostShare, ShareAnswer, SharedWebPage } from '@/kit/host/share'
 import { provideHostObject } from '../host'
 import { answerLater } from '../script'
 import { element, presentSheet } from '../sheet'

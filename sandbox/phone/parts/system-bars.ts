@@ -1,4 +1,4 @@
-import type { IosStatusBar, SystemBarsController } from '@/kit/system-bars'
+import type { IosStatusBar, SystemBarsController } from '@/kit/host/system-bars'
 import { provideHostObject } from '../host'
 import { remember } from '../memory'
 import { HOSTED, playedPlatform } from '../platform'

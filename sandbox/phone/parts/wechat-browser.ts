@@ -1,5 +1,5 @@
 // WeChat's own browser, which a page knows by its user agent and speaks to through its bridge.
-import type { WechatBridge } from '@/kit/payment'
+import type { WechatBridge } from '@/kit/host/payment'
 import { provideHostObject } from '../host'
 import { playedPlatform } from '../platform'
 import { answerLater } from '../script'

@@ -1,6 +1,6 @@
 import { KitError } from '../error'
 import { askHostFiles, extensionOf, readFile, toHostFile } from '../files'
-import { hostFiles } from '../host-files'
+import { hostFiles } from '../host/files'
 import type { MediaType } from './types'
 
 const DOWNLOAD_START_MS = 60_000

@@ -1,5 +1,5 @@
 // The start inside WeChat's browser or a mini program. No other platform loads this module.
-import { container } from '@/kit/mini-program'
+import { container } from '@/kit/host/mini-program'
 import { currentPage, onAnyPageShow } from '@/kit/pages'
 import { platformName } from '@/tamsel/platform/name'
 import { useProvider } from '@/tamsel/platform/provider'

@@ -1,6 +1,7 @@
 // The phone's status and navigation bars follow the page on screen.
+
+import { isOpaqueHexColor, type SystemBarsStyle, setSystemBars } from '@/kit/host/system-bars'
 import { currentPage, splitAddress } from '@/kit/pages'
-import { isOpaqueHexColor, type SystemBarsStyle, setSystemBars } from '@/kit/system-bars'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 
 const LIGHT_PAGE_SYSTEM_BARS = { darkIcons: true, statusBarColor: '#ffffff', navigationBarColor: '#ffffff' }

@@ -1,8 +1,8 @@
 // The steps of saving a poster, as each platform takes them.
 import { downloadFile } from '@/kit/download'
 import { removeFile, USER_DATA_PATH } from '@/kit/files'
-import { hostFiles } from '@/kit/host-files'
-import { abortPackageDownload, downloadPackage, hasNativeDownloader } from '@/kit/installer'
+import { hostFiles } from '@/kit/host/files'
+import { abortPackageDownload, downloadPackage, hasNativeDownloader } from '@/kit/host/installer'
 import { ownMediaCalls, saveImageToPhotosAlbum } from '@/kit/media'
 import { offerDownload } from '@/kit/media/album'
 import { fieldsOf } from '@/tamsel/helper/record'

@@ -1,7 +1,7 @@
 // The mask says which part of a picture is to be removed: white there, black everywhere else.
 
+import { type Box, exportStrokes, type Point, type Stroke } from '@/kit/drawing/strokes'
 import type { Size } from '@/kit/media/image-info'
-import { type Box, exportStrokes, type Point, type Stroke } from '@/kit/strokes'
 import { range } from '@/tamsel/helper/list'
 import { clamp } from '@/tamsel/helper/number'
 import { uploadAndRemove } from './upload'

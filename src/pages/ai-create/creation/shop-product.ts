@@ -1,6 +1,6 @@
 // A product that the WeChat shop hands over, to make selling material for.
 import { ThirdPartyApi, type WxShopProduct } from '@/biz/studio/api'
-import { referrerData } from '@/kit/launch'
+import { referrerData } from '@/kit/host/launch'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { type CreationQuery, mergeUrlLists } from './query-text'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { Stroke } from '@/kit/drawing/strokes'
 import { chooseImage } from '@/kit/media'
 import { whileLoading } from '@/kit/messages'
-import type { Stroke } from '@/kit/strokes'
 import { toast } from '@/tamsel/helper/toast'
 import { removeCachedImage } from '@/tamsel/platform/native-host/gallery'
 import { chooseSource, fromPhone } from './choosing'

@@ -1,4 +1,4 @@
-import { loadPainterFonts, measureText, paint } from '@/kit/painter'
+import { loadPainterFonts, measureText, paint } from '@/kit/drawing/painter'
 import { getWindowInfo } from '@/kit/screen'
 import { textOf } from '@/tamsel/helper/text'
 import type { ShareInfo } from '@/tamsel/platform/share'

@@ -1,5 +1,5 @@
 // Where everything stands on a poster. Places are shares of its width, and match the backgrounds of the share settings.
-import type { Lettering, PaintedElement } from '@/kit/painter'
+import type { Lettering, PaintedElement } from '@/kit/drawing/painter'
 import type { PosterRecord } from '@/tamsel/platform/share'
 
 interface PosterScene {

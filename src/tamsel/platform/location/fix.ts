@@ -1,5 +1,5 @@
 import gcoord from 'gcoord'
-import type { RawLocation } from '@/kit/location'
+import type { RawLocation } from '@/kit/host/location'
 import { onlyText } from '@/tamsel/helper/text'
 
 export const COORDINATE_SYSTEM_GCJ02 = 'gcj02'

@@ -1,7 +1,7 @@
 // The user's position: once, for a page in front, and only after the user has agreed to the purpose.
 import { getAppAuthorizeSetting } from '@/kit/device'
 import type { AuthorizeState } from '@/kit/host'
-import { isLocationEnabled } from '@/kit/location'
+import { isLocationEnabled } from '@/kit/host/location'
 import { showModal } from '@/kit/messages'
 import { singleFlight } from '@/tamsel/helper/async'
 import type { LocationFix } from './fix'

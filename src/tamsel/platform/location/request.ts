@@ -1,6 +1,6 @@
 import { type AuthorizeState, isAndroidHost } from '@/kit/host'
-import { getWgs84Location } from '@/kit/location'
-import { requestAndroidPermissions } from '@/kit/permissions'
+import { getWgs84Location } from '@/kit/host/location'
+import { requestAndroidPermissions } from '@/kit/host/permissions'
 import { within } from '@/tamsel/helper/async'
 import { type LocationFix, normalizeLocationFix } from './fix'
 

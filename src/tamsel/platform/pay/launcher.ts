@@ -1,9 +1,9 @@
 import { onAppShow } from '@/kit/app'
 import { getDeviceInfo, openInAppWeb, openUrl } from '@/kit/device'
 import { KitError } from '@/kit/error'
+import { type PaymentRequest, requestPayment } from '@/kit/host/payment'
 import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
-import { type PaymentRequest, requestPayment } from '@/kit/payment'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import {
   isAlreadyPaidCode,

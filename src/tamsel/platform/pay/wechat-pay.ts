@@ -1,6 +1,6 @@
 // Paying inside WeChat, where the backend's `displayContent` is the signed order as JSON.
-import { type ContainerPayAnswer, requestContainerPayment, type WechatPayOrder } from '@/kit/mini-program'
-import { requestWechatBrowserPayment } from '@/kit/payment'
+import { type ContainerPayAnswer, requestContainerPayment, type WechatPayOrder } from '@/kit/host/mini-program'
+import { requestWechatBrowserPayment } from '@/kit/host/payment'
 import { type ClientPayLogEvent, reportClientPayLog } from '@/tamsel/api/pay/order'
 import { answerOf, type Id } from '@/tamsel/request'
 

@@ -1,5 +1,5 @@
-import { authorize } from '@/kit/login'
-import { isPhoneNumberGranted, type PhoneNumberGrant, requestSubscribeMessage } from '@/kit/mini-program'
+import { authorize } from '@/kit/host/login'
+import { isPhoneNumberGranted, type PhoneNumberGrant, requestSubscribeMessage } from '@/kit/host/mini-program'
 import { getStorage, setStorage } from '@/kit/storage'
 import { socialLogin } from '@/tamsel/api/member/auth'
 import {

@@ -1,4 +1,4 @@
-import { authorize, getAuthorizedUser } from '@/kit/login'
+import { authorize, getAuthorizedUser } from '@/kit/host/login'
 import { apple } from '@/tamsel/api/migration/third'
 import { FAILED_LOGIN } from '@/tamsel/request/session'
 import { confirmSignIn, orFalse, shareInfo } from './exchange'

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
-import type { LoginHost } from '@/kit/login'
+import type { LoginHost } from '@/kit/host/login'
 import { setStorage } from '@/kit/storage'
 import { useCartStore } from '@/tamsel/stores/cart'
 import { useUserStore } from '@/tamsel/stores/user'

@@ -1,5 +1,5 @@
+import { container, type UpdateManager } from '@/kit/host/mini-program'
 import { showModal } from '@/kit/messages'
-import { container, type UpdateManager } from '@/kit/mini-program'
 import { toast } from '@/tamsel/helper/toast'
 
 async function offerRestart(manager: UpdateManager) {

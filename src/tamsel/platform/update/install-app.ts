@@ -1,6 +1,6 @@
 import { openUrl } from '@/kit/device'
 import { USER_DATA_PATH } from '@/kit/files'
-import { downloadPackage } from '@/kit/installer'
+import { downloadPackage } from '@/kit/host/installer'
 import { errorText } from '@/tamsel/helper/error'
 import { askBridge, hasBridgeMethod } from '../native-host/bridge'
 import type { UpdateItem } from './items'

@@ -1,6 +1,6 @@
 import { downloadFile } from '@/kit/download'
 import { removeFile, toFullPath } from '@/kit/files'
-import { installResourcePackage } from '@/kit/installer'
+import { installResourcePackage } from '@/kit/host/installer'
 import { report } from '@/tamsel/api/app/device'
 import { within } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'

@@ -4,14 +4,14 @@ import { openUrl } from '@/kit/device'
 import { downloadFile } from '@/kit/download'
 import { KitError } from '@/kit/error'
 import { removeFile } from '@/kit/files'
-import { downloadPackage, installResourcePackage } from '@/kit/installer'
+import { downloadPackage, installResourcePackage } from '@/kit/host/installer'
 import type { UpdateItem } from './items'
 import { getPendingVersion, setPendingVersion } from './records'
 import { runUpdates } from './run'
 import { getUpdateCenterState, restoreUpdateCenterState, setUpdateCenterState, subscribeUpdateCenter } from './state'
 
 vi.mock('@/kit/download')
-vi.mock('@/kit/installer')
+vi.mock('@/kit/host/installer')
 vi.mock('@/kit/files', async original => ({ ...(await original<object>()), removeFile: vi.fn(async () => {}) }))
 vi.mock('@/kit/device', async original => ({ ...(await original<object>()), openUrl: vi.fn() }))
 

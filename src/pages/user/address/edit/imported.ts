@@ -1,4 +1,4 @@
-import type { WechatAddress } from '@/kit/mini-program'
+import type { WechatAddress } from '@/kit/host/mini-program'
 import type { RegionNode } from '@/tamsel/api/system/area'
 import { parseJsonObject } from '@/tamsel/helper/json'
 import { textOf } from '@/tamsel/helper/text'

@@ -1,5 +1,5 @@
+import { openAppSettings } from '@/kit/host/permissions'
 import { showModal } from '@/kit/messages'
-import { openAppSettings } from '@/kit/permissions'
 import { toast } from '@/tamsel/helper/toast'
 import { type LocationResult, locateForeground } from '@/tamsel/platform/location'
 import { reportAuthorizedLocation } from '@/tamsel/platform/location/report'

@@ -1,8 +1,8 @@
-import type { DownloadProgress } from './download'
-import { KitError } from './error'
-import { toFullPath } from './files'
-import { hostObject } from './host'
-import type { FileOutcome } from './host-files'
+import type { DownloadProgress } from '../download'
+import { KitError } from '../error'
+import { toFullPath } from '../files'
+import { hostObject } from '.'
+import type { FileOutcome } from './files'
 
 export interface PackageDownload {
   url: string

@@ -1,6 +1,6 @@
 // The login SDKs of other apps, which only the phone's host can reach.
-import { KitError } from './error'
-import { appHost, hostObject } from './host'
+import { KitError } from '../error'
+import { appHost, hostObject } from '.'
 
 export type LoginSdk = 'wechat' | 'alipay' | 'apple'
 

@@ -1,5 +1,5 @@
-import { KitError } from './error'
-import { hostObject } from './host'
+import { KitError } from '../error'
+import { hostObject } from '.'
 import type { MerchantTransfer, WechatPayOrder } from './mini-program'
 
 export interface PaymentRequest {

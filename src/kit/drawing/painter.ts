@@ -1,7 +1,7 @@
 // Paints pictures, texts and QR codes into a picture file. Lengths are px from the top left corner.
-import { localAddress } from './address'
-import { KitError } from './error'
-import { fetchBytes, holdFile } from './files'
+import { localAddress } from '../address'
+import { KitError } from '../error'
+import { fetchBytes, holdFile } from '../files'
 import { qrCodePath } from './qr-code'
 import { wrapText } from './wrap-text'
 

@@ -1,5 +1,5 @@
-import { KitError } from './error'
-import { hostObject } from './host'
+import { KitError } from '../error'
+import { hostObject } from '.'
 
 export interface SharedWebPage {
   href: string

@@ -1,5 +1,5 @@
 // Being opened by a mini program, and going to one. A plain browser can do neither, and a host may lack any of it.
-import { hostObject } from './host'
+import { hostObject } from '.'
 
 export interface LaunchOptions {
   /** Who opened the app, and what it sent along. */

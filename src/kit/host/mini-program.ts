@@ -1,5 +1,5 @@
 // What only a mini program's container can do. Anywhere else there is none, and each call answers that it failed.
-import { hostObject } from './host'
+import { hostObject } from '.'
 
 export type Scope = 'scope.writePhotosAlbum'
 export type GrantedScopes = Partial<Record<Scope, boolean>>

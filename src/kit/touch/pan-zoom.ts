@@ -1,7 +1,7 @@
 import Panzoom, { type CurrentValues } from '@panzoom/panzoom'
 import { onWatcherCleanup, type Ref, reactive, readonly, watch } from 'vue'
+import { prefersReducedMotion } from '../screen'
 import { type Glide, glideOn, isAtRest, type Range } from './glide'
-import { prefersReducedMotion } from './screen'
 
 /** How far a finger may stray, in px, for a press to remain a tap. */
 const TAP_SLACK = 8

@@ -1,4 +1,4 @@
-import { hostObject } from './host'
+import { hostObject } from '.'
 
 export interface PermissionAnswer {
   granted: string[]

@@ -1,5 +1,5 @@
-import { KitError } from './error'
-import { hostObject } from './host'
+import { KitError } from '../error'
+import { hostObject } from '.'
 
 /** A position as the phone gives it. Geocoders put place names here or under `address`, and write "[]" for none. */
 export interface RawLocation {

@@ -1,6 +1,6 @@
 // The addresses that a user keeps in WeChat: through its mini program's container, or its browser.
-import { KitError } from './error'
-import { hostObject } from './host'
+import { KitError } from '../error'
+import { hostObject } from '.'
 import { container, type WechatAddress } from './mini-program'
 import type { WechatBridge } from './payment'
 

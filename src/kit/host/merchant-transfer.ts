@@ -1,6 +1,6 @@
 // WeChat's screen on which a user accepts a merchant's transfer: through the host, WeChat's browser or its mini program.
-import { KitError } from './error'
-import { hostObject } from './host'
+import { KitError } from '../error'
+import { hostObject } from '.'
 import { container, type MerchantTransfer } from './mini-program'
 import { paymentSdk, type WechatBridge } from './payment'
 

@@ -1,4 +1,4 @@
-import { hostObject, hostRuntime } from './host'
+import { hostObject, hostRuntime } from '.'
 
 export interface SystemBarsStyle {
   /** Dark status-bar icons, for a light ground. */

@@ -1,6 +1,6 @@
 // What a finger has painted, on a canvas or into a file.
-import { holdFile } from './files'
-import type { Size } from './media/image-info'
+import { holdFile } from '../files'
+import type { Size } from '../media/image-info'
 
 export interface Point {
   x: number

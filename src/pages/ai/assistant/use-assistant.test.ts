@@ -191,6 +191,11 @@ describe('sending', () => {
     expect(member.transcript.messages.value[1]?.reasoningContent).toBeTruthy()
   })
 
+  test('what somebody else wrote before a login is not shown to the next member', async () => {
+    setStorage('tvrn:chat:login-draft', { writerId: 10001, inputText: '我的病历' })
+    expect((await visitAs(NEWCOMER)).draft.text).toBe('')
+  })
+
   test('a draft changes only the parameters that it holds', async () => {
     setStorage('tvrn:chat:login-draft', { params: { maxTokens: 2048, temperature: null } })
     const { choice } = await visit()

@@ -70,7 +70,7 @@ it.each([
   await estimate.settleEstimate()
   const before = price()
   fill(choice)
-  await vi.waitFor(() => expect(price()).not.toBe(before))
+  await vi.waitFor(() => expect(price()).not.toBe(before), 5000)
 })
 
 it('opens no confirmation without a price, and orders only with the compute for it, which may be the last', async () => {

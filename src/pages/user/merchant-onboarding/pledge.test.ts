@@ -53,7 +53,7 @@ test("the next member is shown nothing of a former one's pledge that is answered
   await backend.signIn()
   const { state, merchantPledgeAction } = inPage(usePledge).result
   await backend.settled()
-  await backend.fail(PLEDGE, { delayMs: 300 })
+  await backend.fail(PLEDGE, { delayMs: 1000 })
   const pledging = merchantPledgeAction()
   const [question] = messages.questions
   if (question?.kind === 'modal') question.confirm('')

@@ -221,6 +221,15 @@ describe('conversations', () => {
     expect(texts()).toHaveLength(4)
   })
 
+  test('a new one is not filled with the messages of the former that come late', async () => {
+    const { transcript, createConversation, texts } = await visitAs()
+    await backend.fail(MESSAGES, { delayMs: 500 })
+    const loading = transcript.load()
+    await createConversation()
+    await loading
+    expect([texts(), readChatCache(transcript.conversationId.value)]).toEqual([[], []])
+  })
+
   test('deleting the only one begins a new one', async () => {
     const { say, deleteConversation, conversations, transcript, texts } = await visitAs(NEWCOMER)
     const id = transcript.conversationId.value ?? ''

@@ -79,6 +79,17 @@ test('an address moves to another region and becomes the default', async ({ app,
   expect(await backend.calls('/system/area/tree')).toHaveLength(1)
 })
 
+test('an address that the backend refuses stays in its form, to be saved again', async ({ app, backend }) => {
+  await app.open(BOOK)
+  await button(row(app.top, '林先生'), '编辑收货地址').click()
+  await app.top.getByLabel('手机号').fill('13900139000')
+  await backend.fail('/member/address/update', { answer: { code: 500, msg: '系统繁忙' } })
+  await button(app.top, '保存').click()
+  await expect(app.toast).toHaveText('系统繁忙')
+  await button(app.top, '保存').click()
+  await expect(row(app.top, '林先生')).toContainText('13900139000')
+})
+
 test('a city without districts cannot be confirmed', async ({ app }) => {
   await app.setStorage('areaData', [{ id: 1, name: '海外', children: [{ id: 2, name: '其他' }] }])
   await app.open(EDITOR)

@@ -91,10 +91,17 @@ test('a manager restocks and hands cards to a member, who receives them as elect
   await expect(toast).toHaveText('算力机房解锁成功')
 })
 
-test('an order that has been received stays so when its list cannot be reloaded', async ({ app, backend }) => {
+test('cards count as received only once the backend says so, and then even if the list cannot be reloaded', async ({
+  app,
+  backend,
+}) => {
   await app.signIn()
   await app.open('/pages/activity/orders')
-  await button(app.top, '待收货 1').waitFor()
+  await backend.fail('/energy/power-card/user-order/receive', { answer: { code: 500, msg: '系统繁忙' } })
+  await button(app.top, '确认收货').click()
+  await expect(app.toast).toHaveText('系统繁忙')
+  await expect(button(app.top, '待收货 1')).toBeVisible()
+
   await backend.fail('/energy/power-card/user-order/page', { status: 0, times: 9 })
   await button(app.top, '确认收货').click()
   await expect(button(app.top, '已完成 4')).toBeVisible()

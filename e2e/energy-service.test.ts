@@ -4,7 +4,7 @@ import { expect, test } from './support/test'
 const BUSINESS_SERVICE = '/pages/activity/business-service'
 const SOCIAL_INFO = '/pages/activity/social-info'
 
-test('contacts are checked, saved, and there on the next visit', async ({ app, page }) => {
+test('contacts are checked, saved, and there on the next visit', async ({ app, backend, page }) => {
   await app.signIn(10002)
   await app.open(SOCIAL_INFO)
   const qq = app.top.getByPlaceholder('输入QQ账号')
@@ -14,6 +14,11 @@ test('contacts are checked, saved, and there on the next visit', async ({ app, p
   await expect(app.toast).toHaveText('QQ号只能填写数字')
   await expect(qq).toBeFocused()
   await qq.fill(' 52013148 ')
+  await backend.fail('/member/user-profile/contact/save', { answer: { code: 500, msg: '系统繁忙' } })
+  await save.click()
+  await expect(app.toast).toHaveText('系统繁忙')
+  await expect(app.toast).toBeHidden()
+  await expect(qq).toHaveValue('52013148')
   await save.click()
   await expect(app.toast).toHaveText('社交信息已保存')
   await expectAccessible(page)

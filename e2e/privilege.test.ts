@@ -143,9 +143,12 @@ test('the orders page on, a tab outruns a slow one, and an unpaid order is cance
   await slowAnswer
   await expect(cards).toContainText(['待支付', '已提交，等待审核'])
 
-  await button(top, '取消订单').click()
-  await app.dialog.getByRole('button').last().click()
-  await expect(app.toast).toHaveText('已取消')
+  await backend.fail('/rights/order/cancel-order', { answer: { code: 500, msg: '系统繁忙' } })
+  for (const outcome of ['系统繁忙', '已取消']) {
+    await button(top, '取消订单').click()
+    await app.dialog.getByRole('button').last().click()
+    await expect(app.toast).toHaveText(outcome)
+  }
   await expect(cards).toHaveCount(1)
   await cards.click()
   await expect(top.getByText('付款金额')).toBeVisible()

@@ -91,10 +91,13 @@ test('a forgotten password is reset from the login page, and the new one works',
   await button(reset, '获取验证码').click()
   await dragCaptcha(page, backend)
   await expect(app.toast).toHaveText('发送成功')
-  await field(reset, '验证码').fill('123456')
+  await field(reset, '验证码').fill('654321')
   await field(reset, '密码').fill('abcdef')
   await expect(reset.getByRole('alert')).toHaveText('需包含字母和数字,长度在6-12之间')
   await field(reset, '密码').fill('abc123')
+  await button(reset, '确认').click()
+  await expect(app.toast).toHaveText('验证码不正确')
+  await field(reset, '验证码').fill('123456')
   await button(reset, '确认').click()
   await expect(app.toast).toHaveText('修改成功')
 
@@ -209,6 +212,14 @@ test('a member changes their number, then their password with a code sent to the
   backend,
   page,
 }) => {
+  /** A wrong one first, which leaves the popup open. */
+  async function enterCode() {
+    await field(app.top, '验证码').fill('654321')
+    await button(app.top, '确认').click()
+    await expect(app.toast).toHaveText('验证码不正确')
+    await field(app.top, '验证码').fill('123456')
+    await button(app.top, '确认').click()
+  }
   await app.signIn()
   await app.open('/workbench/account')
   await button(app.top, 'changeMobile').click()
@@ -217,17 +228,15 @@ test('a member changes their number, then their password with a code sent to the
   await button(app.top, '获取验证码').click()
   await dragCaptcha(page, backend)
   await expect(app.toast).toHaveText('发送成功')
-  await field(app.top, '验证码').fill('123456')
-  await button(app.top, '确认').click()
+  await enterCode()
   await expect(app.top.getByText('林知夏 13900000000')).toBeVisible()
 
   await button(app.top, 'changePassword').click()
   await button(app.top, '获取验证码').click()
   await dragCaptcha(page, backend)
   await expect(app.toast).toHaveText('发送成功')
-  await field(app.top, '验证码').fill('123456')
   await field(app.top, '密码').fill('abc123')
-  await button(app.top, '确认').click()
+  await enterCode()
   await expect(app.toast).toHaveText('修改成功')
   await expect(popup(app.top, '修改密码')).toBeHidden()
 })

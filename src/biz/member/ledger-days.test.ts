@@ -15,7 +15,7 @@ test('a ledger of today turns with the day, also behind another page; a chosen r
   cover()
   vi.setSystemTime(new Date(2026, 2, 7, 8))
   uncover()
-  expect(ledger.query.value['createTime[0]']).toBe('2026-03-07 00:00:00')
+  expect(Object.values(ledger.query.value)).toEqual(['2026-03-07 00:00:00', '2026-03-07 23:59:59'])
 
   await nextTick()
   ledger.days.value = ['2026-03-01', '2026-03-07']

@@ -18,3 +18,11 @@ test('a visitor is sent to the login page once, and again only by their own tap'
   expect(await guard.askAgain()).toBe(true)
   expect(go).toHaveBeenCalledTimes(2)
 })
+
+test('a page that the visitor has left for another sends them nowhere', async () => {
+  vi.mocked(go).mockClear()
+  const { result: guard, cover } = inPage(() => useLoginGuard(sanitizeBenefitRedirect), '/pages/benefit/order-list')
+  const asked = guard.ensureLogin()
+  cover()
+  expect([await asked, vi.mocked(go).mock.calls]).toEqual([false, []])
+})

@@ -82,6 +82,22 @@ describe('the lists', () => {
     expect(ledger.list.value.items).toHaveLength(20)
   })
 
+  test('the next page continues the search whose rows are on screen, also once its field is empty', async () => {
+    const { ledger, reachBottom } = await openLedger()
+    await ledger.chooseTab('TRANSFER')
+    await backend.fail(LEDGER, { answer: { code: 0, data: { list: rows(20), total: 45 } } })
+    ledger.keyword.value = '10005'
+    await ledger.searchLedgerCounterparty()
+    ledger.keyword.value = ''
+    reachBottom()
+    await backend.settled()
+    const asked = (await backend.calls(LEDGER)).map(({ query }) => [query.pageNo, query.counterpartyUserId])
+    expect(asked.slice(-2)).toEqual([
+      ['1', '10005'],
+      ['2', '10005'],
+    ])
+  })
+
   test('the counterparty outlives a change of tab; nobody found is an empty list until the search is cleared', async () => {
     const { ledger } = await openLedger()
     const counterparties = () => ledger.list.value.items.map(record => record.counterpartyUserId)

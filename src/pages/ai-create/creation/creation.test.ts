@@ -63,7 +63,18 @@ it('scales the price at once, and lets no older answer overwrite it', async () =
   expect(price()).toBe('37.50算力')
 })
 
-it('opens no confirmation without a price, and orders nothing without the compute', async () => {
+it.each([
+  ['image', { resolution: '4k' }],
+  ['video', { duration: '15s' }],
+])('prices a %s anew when %j is chosen', async (feature, choice) => {
+  const { fill, estimate, price } = await open({ feature })
+  await estimate.settleEstimate()
+  const before = price()
+  fill(choice)
+  await vi.waitFor(() => expect(price()).not.toBe(before), 5000)
+})
+
+it('opens no confirmation without a price, and orders only with the compute for it, which may be the last', async () => {
   const { fill, buy, estimate, submission } = await open({ feature: 'image' }, 10002)
   fill({ prompt: '海' })
   await backend.fail(ESTIMATE, { status: 0, times: 99 })
@@ -74,6 +85,10 @@ it('opens no confirmation without a price, and orders nothing without the comput
   estimate.setImageCount(4)
   await buy()
   expect([backend.toast(), await backend.calls(SUBMIT)]).toEqual(['算力余额不足，请返回Voltara补充算力', []])
+
+  await backend.control('assets', { memberId: 10002, compute: estimate.estimatedCompute.value })
+  await buy()
+  expect(backend.toast()).toBe('任务已提交')
 })
 
 it('asks for no confirmation once the session has ended, and finds the balance after the next login', async () => {

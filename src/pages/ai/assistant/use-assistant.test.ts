@@ -191,6 +191,11 @@ describe('sending', () => {
     expect(member.transcript.messages.value[1]?.reasoningContent).toBeTruthy()
   })
 
+  test('what somebody else wrote before a login is not shown to the next member', async () => {
+    setStorage('tvrn:chat:login-draft', { writerId: 10001, inputText: '我的病历' })
+    expect((await visitAs(NEWCOMER)).draft.text).toBe('')
+  })
+
   test('a draft changes only the parameters that it holds', async () => {
     setStorage('tvrn:chat:login-draft', { params: { maxTokens: 2048, temperature: null } })
     const { choice } = await visit()
@@ -214,6 +219,15 @@ describe('conversations', () => {
     await openConversation({ id: TEAPOT })
     await backend.settled()
     expect(texts()).toHaveLength(4)
+  })
+
+  test('a new one is not filled with the messages of the former that come late', async () => {
+    const { transcript, createConversation, texts } = await visitAs()
+    await backend.fail(MESSAGES, { delayMs: 500 })
+    const loading = transcript.load()
+    await createConversation()
+    await loading
+    expect([texts(), readChatCache(transcript.conversationId.value)]).toEqual([[], []])
   })
 
   test('deleting the only one begins a new one', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
-import { type BenefitChallenge, type BenefitOrder, createCheckout, payCheckout } from '@/tamsel/api/benefit'
+import { type BenefitChallenge, type BenefitOrder, createCheckout, payCheckout, resend } from '@/tamsel/api/benefit'
 import { submitOrder } from '@/tamsel/api/pay/order'
 import { benefitProgressText } from './progress'
 import { useBenefitOrder } from './use-benefit-order'
@@ -34,6 +34,19 @@ test('a wrong code costs an attempt, and the next goes with the same number', as
   const sent = (await backend.calls('/benefit/verification/submit')).map(({ body }) => body as { requestId: string })
   expect(sent[1]?.requestId).toBe(sent[0]?.requestId)
   expect(page.detail.data?.challenge).toMatchObject({ status: 'SUBMITTED', attemptsRemaining: 2 })
+})
+
+test('a code that was typed for one verification is not offered for the next', async () => {
+  const page = await opened('61009')
+  await page.ready()
+  page.code = '654321'
+  const { id, version, challenge } = page.detail.data as BenefitOrder
+  await backend.stepTime(60_000)
+  // As from the member's other phone.
+  await resend({ orderId: id, version, challengeId: challenge?.id })
+  await page.detail.reload()
+  expect(page.detail.data?.challenge?.id).not.toBe(challenge?.id)
+  expect(page.code).toBe('')
 })
 
 test('the read after an action is not lost to a refresh that was under way', async () => {

@@ -109,6 +109,24 @@ test('every show quotes again, and a seat taken meanwhile takes the offer away',
   expect(order.offer).toMatchObject({ status: 'failed', message: expect.stringContaining('已被选走') })
 })
 
+test('an order that is answered late leaves the seats that were chosen since', async () => {
+  const { order } = await openPage()
+  await backend.fail('/movie/order/create', { delayMs: 500 })
+  const placing = order.submitMovieOrder()
+  writeMovieDraft({ ...(await draftFor('307')), requestId: 'second' })
+  await placing
+  expect(readMovieDraft()).toMatchObject({ requestId: 'second' })
+})
+
+test('the number that was typed for the tickets outlasts a look at another app', async () => {
+  const { order, cover, uncover } = await openPage()
+  order.mobile = '13900139000'
+  cover()
+  uncover()
+  await backend.settled()
+  expect([order.offer.status, order.mobile]).toEqual(['ready', '13900139000'])
+})
+
 test('ordering that has closed since the page opened sends nothing', async () => {
   const { order } = await openPage()
   await backend.control('movieSales', { orderEnabled: false })

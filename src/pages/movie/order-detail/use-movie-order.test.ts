@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import * as messages from '@/kit/messages'
@@ -31,4 +31,18 @@ test('a session that has ended is left to the login popup', async () => {
   await backend.expireTokens(true)
   await page.continueMoviePayment()
   expect([page.error, useModalStore().auth]).toEqual(['', 'smsLogin'])
+})
+
+test.each(['PAID', 'ISSUING', 'REFUNDING'])('an order that is %s is followed to what comes next', async status => {
+  await backend.signIn()
+  const [order] = (await getMovieOrderPage({ pageNo: 1, pageSize: 1 })).list
+  await backend.fail('/movie/order/get', { answer: { code: 0, data: { ...order, status } } })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { detail } = inPage(() => useMovieOrder({ id: String(order?.id) })).result
+  await backend.settled()
+  expect(detail.data?.status).toBe(status)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await backend.settled()
+  expect(detail.data?.status).toBe(order?.status)
 })

@@ -3,8 +3,9 @@ import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
-import type { PayOrder } from '@/tamsel/api/pay/order'
+import type { PayOrder, PayOrderType } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { transferAmount } from './payment-plan'
 import { useOrderCashier } from './use-order-cashier'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
@@ -19,10 +20,10 @@ const backend = useStandIn()
 const phone = useSimulatedPhone()
 const balance = async () => (await backend.control<{ balance: number }>('assets')).balance
 
-/** Opens the cashier for a mall order of ￥50.00 that can be paid for half an hour. */
-async function openCashier(payment: string) {
-  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012 })
-  const page = inPage(() => useOrderCashier({ id: order.id, orderType: '11' }))
+/** Opens the cashier for an order of ￥50.00, of the mall if not said otherwise, that can be paid for half an hour. */
+async function openCashier(payment: string, { orderType = 11 } = {}) {
+  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012, orderType })
+  const page = inPage(() => useOrderCashier({ id: order.id, orderType: String(orderType) as PayOrderType }))
   await backend.settled()
   page.result.choice.payment = payment
   return { ...page, cashier: page.result }
@@ -118,6 +119,31 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
   await payAndConfirm(cashier)
   expect(cashier.button.value.label).toBe('已提交，等待审核')
+})
+
+test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {
+  const { cashier } = await openCashier('compute_personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await backend.fail(PROOF, { status: 500 })
+  await payAndConfirm(cashier)
+  expect((await backend.calls(SUBMIT)).at(-1)?.body).toMatchObject({ useCompute: true })
+
+  cashier.choice.payment = 'personal_qr'
+  expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(5000)
+})
+
+test('a wallet top-up that is paid in Alipay leads on once, although the page asks for it too', async () => {
+  phone.script('requestPayment', { answer: { ok: true }, delayMs: 10_000 })
+  const { cashier } = await openCashier('alipay_app', { orderType: 20 })
+  const payment = cashier.pay()
+  await until(() => phone.calls('requestPayment').length > 0)
+  await backend.control('payerPays')
+  await nextPoll()
+  await nextPoll()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await payment
+  expect(cashier.payStatus.value).toBe('paid')
+  expect(redirect).toHaveBeenCalledOnce()
 })
 
 test('whoever goes elsewhere while the wallet asks has paid nothing, and is not moved', async () => {

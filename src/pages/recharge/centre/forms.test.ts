@@ -133,7 +133,7 @@ test('an unknown unit is refused in a saved account, and replaced in a repeated 
   expect(form.tiles[form.selected]?.amountText).toBe('200')
 })
 
-test('the check code stays until another unit is chosen', async () => {
+test('the check code stays until another unit or a saved account is chosen', async () => {
   const form = await opened(useElectricForm)
   const [unit, other] = form.units
   if (!unit || !other) throw new Error('There are not two units')
@@ -142,6 +142,10 @@ test('the check code stays until another unit is chosen', async () => {
   expect(form.entry.identityLast).toBe('08152X')
   form.chooseUnit(other)
   expect(form.entry.identityLast).toBe('')
+
+  form.entry.identityLast = '08152X'
+  form.applyAccount(normalizeRechargeAccount({ ...PLACE, type: 1, account: '0320', carrier: other.typeName }))
+  expect([form.entry.account, form.entry.identityLast]).toEqual(['0320', ''])
 })
 
 test('a saved remark is cleared only once the list has confirmed it', async () => {

@@ -9,7 +9,7 @@ import { submitOrder } from '@/tamsel/api/pay/order'
 import { useUserStore } from '@/tamsel/stores/user'
 import { addressBookEntryToParty } from './party'
 import { createShipment, isPaid, type Shipment, shipmentPriceFen } from './shipment'
-import { useParcelSending } from './use-parcel-sending'
+import { type ParcelSending as Sending, useParcelSending } from './use-parcel-sending'
 
 vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
 
@@ -64,6 +64,23 @@ test('a failed quote spares the others, and only that one is asked for again', a
   expect(await backend.calls(PRE_ORDER)).toHaveLength(3)
 })
 
+test.each<[string, (sending: Sending, first: Shipment) => void, (number | null)[]]>([
+  [
+    'a heavier parcel',
+    (sending, first) => {
+      sending.openParcelSheet(first)
+      sending.applyParcel({ ...BOOKS, goodsWeight: '9' })
+    },
+    [null, 1160],
+  ],
+  ['another pickup time', sending => sending.selectPickupTime(1), [null, null]],
+  ['another way to send', sending => sending.choosePickupMode('large'), [null, null]],
+])('%s takes along the prices that it outdates', async (_, change, prices) => {
+  const { sending, shipment } = await quotedPage()
+  change(sending, shipment(1))
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual(prices)
+})
+
 test('a coupon has one holder, and another courier frees it without a new pre-order', async () => {
   const { sending, shipment } = await quotedPage()
   for (const position of [1, 2]) await sending.chooseShipmentCoupon(shipment(position), firstCoupon(shipment(position)))
@@ -111,6 +128,19 @@ test('paying on finds out that the order has closed, which frees its coupon', as
   expect(navigateTo).toHaveBeenCalledOnce()
   await sending.submitShipments()
   expect(firstCoupon(shipment(1))).toEqual(coupon)
+})
+
+test('an ordered recipient can be taken off the list only once they are paid', async () => {
+  const { sending, shipment } = await quotedPage()
+  const ordered = shipment(1)
+  await sending.placeShipmentOrder(ordered)
+  sending.removeShipment(ordered)
+  expect(sending.state.shipments).toHaveLength(2)
+
+  await pay(ordered)
+  await sending.refreshShipmentOrders()
+  sending.removeShipment(ordered)
+  expect(sending.state.shipments).toHaveLength(1)
 })
 
 test('an older page never writes over what a newer one has stored, not when it closes either', async () => {

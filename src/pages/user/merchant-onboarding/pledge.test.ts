@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
@@ -9,6 +9,7 @@ import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } fro
 import { usePledge } from './use-pledge'
 
 const backend = useStandIn()
+const PLEDGE = '/energy/merchant-onboarding/pledge'
 
 test.each([
   [{}, { isLogin: false, loading: true }, '登录后封存算力入驻', false],
@@ -36,7 +37,7 @@ test('a pledge whose answer is lost shows as made, and to that member only', asy
   await backend.signIn()
   const { state, merchantPledgeAction } = inPage(usePledge).result
   await backend.settled()
-  await backend.fail('/energy/merchant-onboarding/pledge', { drop: true })
+  await backend.fail(PLEDGE, { drop: true })
   const pledging = merchantPledgeAction()
   const [question] = messages.questions
   if (question?.kind === 'modal') question.confirm('')
@@ -46,6 +47,25 @@ test('a pledge whose answer is lost shows as made, and to that member only', asy
   useUserStore().logout()
   await backend.settled()
   expect(state.value).toMatchObject({ status: 'NOT_PLEDGED', pledgeAmount: '1000', pledgedBalance: '0' })
+})
+
+test("the next member is shown nothing of a former one's pledge that is answered late", async () => {
+  await backend.signIn()
+  const { state, merchantPledgeAction } = inPage(usePledge).result
+  await backend.settled()
+  await backend.fail(PLEDGE, { delayMs: 1000 })
+  const pledging = merchantPledgeAction()
+  const [question] = messages.questions
+  if (question?.kind === 'modal') question.confirm('')
+  await vi.waitFor(async () => expect(await backend.calls(PLEDGE)).toHaveLength(1), { interval: 5, timeout: 5000 })
+  await backend.signIn(10002)
+  await pledging
+  await backend.settled()
+  expect([state.value.status, state.value.availableBalance, backend.toast()]).toEqual([
+    'NOT_PLEDGED',
+    '46.5',
+    undefined,
+  ])
 })
 
 test('whoever signs in on the page is told of their own compute, once it is known', async () => {

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { getMovieFilmDates } from '@/tamsel/api/movie'
+import { formatMovieDateTime, movieDateList } from '../movie-time'
+import { useProgramme } from './use-programme'
+
+const backend = useStandIn()
+const FILM = { cityId: '5', filmId: '2001' }
+
+test('the day that was chosen for a film holds at the cinema too; one without shows gives way to the first', async () => {
+  const days = movieDateList(await getMovieFilmDates(FILM))
+  const opened = []
+  for (const date of [days[2], '2020-01-01']) {
+    const { result: programme } = inPage(() => useProgramme({ ...FILM, id: '301', date }))
+    await backend.settled()
+    const [show] = programme.shows.data ?? []
+    opened.push([programme.date, formatMovieDateTime(show?.startTime).slice(0, 10)])
+  }
+  expect(opened).toEqual([days[2], days[0]].map(day => [day, day]))
+})

@@ -46,7 +46,11 @@ export default defineConfig({
   preview: { port, strictPort: true },
   build: {
     target: SCRIPT_TARGETS,
-    rolldownOptions: { output: { codeSplitting: { groups: bundles }, postBanner: compileHint } },
+    rolldownOptions: {
+      // `this.name = …`, as fields were written before browsers had them, and no helpers that define each.
+      transform: { assumptions: { setPublicClassFields: true } },
+      output: { codeSplitting: { groups: bundles }, postBanner: compileHint },
+    },
   },
   test: {
     include: ['{src,sandbox}/**/*.test.ts'],

@@ -130,3 +130,19 @@ test('whoever goes elsewhere while the wallet asks has paid nothing, and is not 
   expect([await balance(), await backend.calls(SUBMIT)]).toEqual([10_000, []])
   expect(redirect).not.toHaveBeenCalled()
 })
+
+test('a session that ends while the cashier loads costs no way to pay once its member is back', async () => {
+  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012 })
+  await backend.fail(READ, { delayMs: 50 })
+  const { result: cashier } = inPage(() => useOrderCashier({ id: order.id, orderType: '11' }))
+  await until(async () => (await backend.calls(READ)).length)
+  await backend.expireTokens(true)
+  await vi.advanceTimersByTimeAsync(50)
+  await backend.settled()
+  const offered = () => cashier.choice.current.methods.map(({ value }) => value)
+  expect([cashier.payStatus.value, offered()]).toEqual(['payable', expect.not.arrayContaining(['personal_qr'])])
+
+  await backend.signIn()
+  await backend.settled()
+  expect(offered()).toEqual(expect.arrayContaining(['personal_qr', 'compute_alipay']))
+})

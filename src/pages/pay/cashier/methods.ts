@@ -117,10 +117,13 @@ export function payOrderMethods(facts: MethodFacts) {
 
 const PREFERRED = [/^alipay/, /^personal_qr$/, /^wx_lite$/, /^wallet$/, /./]
 
-/** An order with a proof comes back to that proof. For a wallet top-up the user has to choose. */
+/**
+ * An order with a proof comes back to that proof, and never to another payment by itself: its money may be on the way.
+ * For a wallet top-up the user has to choose.
+ */
 export function defaultPayment(methods: PayMethod[], orderType: PayOrderType, hasProof: boolean) {
   const values = methods.filter(({ disabled }) => !disabled).map(({ value }) => value)
-  if (hasProof && values.includes('personal_qr')) return 'personal_qr'
+  if (hasProof) return values.find(value => value === 'personal_qr') ?? ''
   if (isWalletTopUp(orderType)) return ''
   return PREFERRED.flatMap(pattern => values.filter(value => pattern.test(value)))[0] ?? ''
 }

@@ -25,7 +25,7 @@ async function openCashier(payment: string) {
   const page = inPage(() => useOrderCashier({ id: order.id, orderType: '11' }))
   await backend.settled()
   page.result.choice.payment = payment
-  return { ...page, cashier: page.result }
+  return { ...page, id: order.id, cashier: page.result }
 }
 
 /** Under a busy machine the launcher's code takes a while to load. */
@@ -118,6 +118,21 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
   await payAndConfirm(cashier)
   expect(cashier.button.value.label).toBe('已提交，等待审核')
+})
+
+test('a transfer in review is not paid again because its code did not load', async () => {
+  const { cashier, id } = await openCashier('personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await payAndConfirm(cashier)
+
+  await backend.fail('/pay/order/personal-qr/config', { status: 500 })
+  const { result: opened } = inPage(() => useOrderCashier({ id, orderType: '11' }))
+  await backend.settled()
+  expect(opened.choice).toMatchObject({ payment: '', isIncomplete: true })
+
+  await opened.load()
+  expect(opened.choice).toMatchObject({ payment: 'personal_qr', isIncomplete: false })
+  expect(opened.button.value.label).toBe('已提交，等待审核')
 })
 
 test('whoever goes elsewhere while the wallet asks has paid nothing, and is not moved', async () => {

@@ -48,6 +48,10 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     rechargeOrderId: order.rechargeOrderId,
   }))
 
+  const quota = computed(() => computeQuotaQuery(order.orderType, order.merchantOrderId))
+  /** A way to pay may be missing only because its settings did not load. */
+  const isIncomplete = computed(() => !channels.value || (quota.value && !overview.value) || proof.isConfigLost)
+
   function askForChannels() {
     const { record, orderType, merchantOrderId } = order
     if (record?.appId) return getEnableChannelCodeList2(record.appId)
@@ -56,9 +60,8 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
   }
 
   async function load() {
-    const quota = computeQuotaQuery(order.orderType, order.merchantOrderId)
     ;[overview.value, channels.value] = await Promise.all([
-      quota ? settingsOf(getComputePayOverview(quota), '获取算力支付配置失败') : undefined,
+      quota.value ? settingsOf(getComputePayOverview(quota.value), '获取算力支付配置失败') : undefined,
       settingsOf(askForChannels(), '获取普通支付渠道失败'),
     ])
   }
@@ -84,7 +87,7 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
 
   return reactive({
     overview,
-    channels,
+    isIncomplete,
     payment,
     beans,
     beanDeduct,

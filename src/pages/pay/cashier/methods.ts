@@ -130,9 +130,11 @@ export function defaultPayment(methods: PayMethod[], orderType: PayOrderType, ha
 
 export interface Balances {
   isLoading: boolean
-  wallet: number
+  wallet?: number
   availableCompute?: Decimal
 }
+
+const walletText = (fen?: number) => (fen === undefined ? '暂未获取' : `${fenToYuan(fen)}元`)
 
 function computeNote({ availableCompute, remainingQuota }: PayMethod, balances: Balances) {
   const available = availableCompute ?? balances.availableCompute
@@ -145,7 +147,7 @@ export function methodNotes(method: PayMethod, balances: Balances) {
   const { kind, channelValue, frozenCompute, disabledReason } = method
   return [
     kind !== 'cash' && computeNote(method, balances),
-    channelValue === 'wallet' && `余额: ${fenToYuan(balances.wallet)}元`,
+    channelValue === 'wallet' && `余额: ${walletText(balances.wallet)}`,
     frozenCompute && `本单已冻结 ${benefitComputeText(frozenCompute)} 算力，支付时从冻结算力扣除`,
     disabledReason,
   ].flatMap(note => note || [])

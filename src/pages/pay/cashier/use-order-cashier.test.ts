@@ -5,6 +5,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import type { PayOrder } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { methodNotes } from './methods'
 import { useOrderCashier } from './use-order-cashier'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
@@ -118,6 +119,19 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
   await payAndConfirm(cashier)
   expect(cashier.button.value.label).toBe('已提交，等待审核')
+})
+
+test('a wallet that did not load is not called empty, and can be asked for again', async () => {
+  await backend.fail('/pay/wallet/get', { status: 500 })
+  const { cashier } = await openCashier('wallet')
+  const notes = () =>
+    cashier.choice.current.methods
+      .filter(({ value }) => value === 'wallet')
+      .flatMap(method => methodNotes(method, cashier.balances))
+  expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 暂未获取'], true])
+
+  await cashier.load()
+  expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 100.00元'], false])
 })
 
 test('a transfer in review is not paid again because its code did not load', async () => {

@@ -49,8 +49,10 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
   }))
 
   const quota = computed(() => computeQuotaQuery(order.orderType, order.merchantOrderId))
-  /** A way to pay may be missing only because its settings did not load. */
-  const isIncomplete = computed(() => !channels.value || (quota.value && !overview.value) || proof.isConfigLost)
+  /** A way to pay may be missing, or seem too dear, only because not everything has loaded. */
+  const isIncomplete = computed(
+    () => !channels.value || (quota.value && !overview.value) || proof.isConfigLost || balances.wallet === undefined,
+  )
 
   function askForChannels() {
     const { record, orderType, merchantOrderId } = order
@@ -72,7 +74,7 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
       ...computeFacts.value,
       channels: channels.value?.channelList ?? [],
       personalQr: proof.config,
-      walletBalance: balances.wallet,
+      walletBalance: balances.wallet ?? 0,
       compute: compute.value,
       hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
     })

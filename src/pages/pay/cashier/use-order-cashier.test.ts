@@ -5,6 +5,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import type { PayOrder } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
 import { methodNotes } from './methods'
 import { useOrderCashier } from './use-order-cashier'
 
@@ -121,7 +122,7 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect(cashier.button.value.label).toBe('已提交，等待审核')
 })
 
-test('a wallet that did not load is not called empty, and can be asked for again', async () => {
+test('a wallet that did not load is not called empty, and pays as soon as it is known', async () => {
   await backend.fail('/pay/wallet/get', { status: 500 })
   const { cashier } = await openCashier('wallet')
   const notes = () =>
@@ -130,8 +131,9 @@ test('a wallet that did not load is not called empty, and can be asked for again
       .flatMap(method => methodNotes(method, cashier.balances))
   expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 暂未获取'], true])
 
-  await cashier.load()
+  await useUserStore().getWallet()
   expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 100.00元'], false])
+  expect(cashier.button.value.enabled).toBe(true)
 })
 
 test('a transfer in review is not paid again because its code did not load', async () => {

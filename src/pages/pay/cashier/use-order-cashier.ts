@@ -70,7 +70,7 @@ export function useOrderCashier(query: OrderQuery) {
   async function load() {
     isLoading.value = true
     await balances.loadWith(loadOrder())
-    if (order.payStatus === 'payable') choice.offerMethods()
+    if (order.payStatus === 'payable') choice.chooseDefault()
     isReadAsMember = user.isLogin
     isLoading.value = false
   }

@@ -6,7 +6,7 @@ import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { type Answer, answerOf, payloadOf } from '@/tamsel/request'
 import { beanTerms, type PlimbitDeduction, takesBeans } from './beans'
 import { type ComputeDeduction, computeDeduction, computeQuotaQuery, computeTerms } from './compute'
-import { defaultPayment, type PayMethod, payOrderMethods } from './methods'
+import { defaultPayment, payOrderMethods } from './methods'
 import type { PaymentChoice } from './payment-plan'
 import type { useBalances } from './use-balances'
 import type { CashierOrder } from './use-pay-order'
@@ -23,7 +23,6 @@ async function settingsOf<Data>(call: Promise<Answer<Data>>, logText: string) {
 export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeof useBalances>, proof: Proof) {
   const overview = shallowRef<ComputePayOverview>()
   const channels = shallowRef<EnabledChannels>()
-  const methods = shallowRef<PayMethod[]>([])
   const payment = ref('')
   const beanDeduct = ref<PlimbitDeduction>()
   const computeDeduct = ref<ComputeDeduction>({ mode: 'max', customYuan: '' })
@@ -34,6 +33,16 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     availableCompute: balances.availableCompute,
   }))
   const compute = computed(() => computeTerms({ ...computeFacts.value, order: order.record ?? {} }))
+  const methods = computed(() =>
+    payOrderMethods({
+      ...computeFacts.value,
+      channels: channels.value?.channelList ?? [],
+      personalQr: proof.config,
+      walletBalance: balances.wallet ?? 0,
+      compute: compute.value,
+      hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
+    }),
+  )
   const beans = computed(() => {
     const settings = takesBeans(order.orderType, order.identity.pointOrder) ? [order.record, channels.value] : []
     return beanTerms(compute.value.price, balances.beans, settings)
@@ -68,16 +77,8 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     ])
   }
 
-  /** Once everything is known that they depend on: the order's settings, the balances and the code for a transfer. */
-  function offerMethods() {
-    methods.value = payOrderMethods({
-      ...computeFacts.value,
-      channels: channels.value?.channelList ?? [],
-      personalQr: proof.config,
-      walletBalance: balances.wallet ?? 0,
-      compute: compute.value,
-      hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
-    })
+  /** Once everything is known that it depends on: the order's settings, the balances and the code for a transfer. */
+  function chooseDefault() {
     payment.value = defaultPayment(methods.value, order.orderType, proof.review.status !== 'NOT_SUBMITTED')
   }
 
@@ -96,7 +97,7 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     computeDeduct,
     current,
     load,
-    offerMethods,
+    chooseDefault,
     appIdFor,
   })
 }

@@ -72,6 +72,15 @@ test.describe('home', () => {
     await expect(page).toHaveURL('/pages/index/index')
   })
 
+  test('a banner whose picture never comes does not hold back the others', async ({ app, backend, page }) => {
+    const items = ['silent', 'next'].map(name => ({ imgUrl: `https://img.voltara.example/${name}.png` }))
+    const home = { data: [{ id: 'Carousel', property: { items } }] }
+    await backend.fail('/promotion/diy-template/used', { answer: { code: 0, data: { home } } })
+    await page.route(/silent\.png/, () => {})
+    await app.open()
+    await expect(app.top.getByLabel('精选活动2')).toBeAttached({ timeout: 15_000 })
+  })
+
   test('a banner whose picture fails shows the built-in one, and keeps its link', async ({ app, backend, page }) => {
     const items = [{ imgUrl: 'https://img.voltara.example/gone.png', url: '/pages/index/search' }]
     const home = { data: [{ id: 'Carousel', property: { items } }] }

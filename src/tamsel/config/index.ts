@@ -25,7 +25,8 @@ export const IMAGE_HOST = hostOf(settings.VITE_IMAGE_HOST ?? 'https://img.voltar
 /** Stands before the relative picture paths that the backend stores. */
 export const FILE_CDN: string = settings.VITE_FILE_CDN ?? IMAGE_HOST
 export const WECOM_SERVICE_PREFIX: string = settings.VITE_WECOM_SERVICE_PREFIX ?? 'https://wecom.voltara.example/kfid/'
-export const CUSTOMER_SERVICE_URL: string = settings.VITE_CUSTOMER_SERVICE_URL ?? `${WECOM_SERVICE_PREFIX}voltara-mall`
+export const CUSTOMER_SERVICE_URL: string =
+  settings.VITE_CUSTOMER_SERVICE_URL ?? (WECOM_SERVICE_PREFIX && `${WECOM_SERVICE_PREFIX}voltara-mall`)
 /** Shown for goods without a usable picture. */
 export const FALLBACK_PRODUCT_PICTURE: string =
   settings.VITE_FALLBACK_PRODUCT_PICTURE ?? `${FILE_CDN}/goods/tissue-1.webp`

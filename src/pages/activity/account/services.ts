@@ -3,6 +3,7 @@ import type { UserInfo } from '@/tamsel/api/member/user'
 import { toast } from '@/tamsel/helper/toast'
 import { isSuccess } from '@/tamsel/request'
 import { openPage } from '@/tamsel/router'
+import { OFFICIAL_QQ_GROUP } from '../service/qq-group'
 import { frameArt, iconArt } from './artwork'
 
 export interface AccountService {
@@ -26,6 +27,7 @@ export const ORDER_SHORTCUTS = [
 ]
 
 const MANAGER_CENTRE = service('店长中心', '经验管理', iconArt('store'), '/pages/activity/manager-center')
+const GROUP = service('官方群', '进群福利', frameArt('official-group'), '/pages/activity/business-service')
 
 export const servicesOf = ({ storeManager, serviceStatus }: Partial<UserInfo> = {}) => [
   service('管理局', '管理与权限', iconArt('agency'), '/pages/activity/operations-bureau'),
@@ -38,7 +40,7 @@ export const servicesOf = ({ storeManager, serviceStatus }: Partial<UserInfo> = 
   ),
   service('社交信息', '社交账号管理', iconArt('agency-secondary'), '/pages/activity/social-info'),
   service('帮助中心', '常见问题解答', iconArt('store-secondary'), '/pages/activity/help-center'),
-  service('官方群', '进群福利', frameArt('official-group'), '/pages/activity/business-service'),
+  ...(OFFICIAL_QQ_GROUP ? [GROUP] : []),
 ]
 
 /** The member record may be behind: whoever is no store manager any more is led to the application. */

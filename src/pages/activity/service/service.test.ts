@@ -56,11 +56,15 @@ describe('the official group', () => {
       expect(() => buildQqGroupCardLink(number)).toThrow('QQ群号格式不正确')
   })
 
-  it.each(['', 'to come'])('is none while its number is "%s", and no page that knows it breaks', async number => {
+  it.each(['', 'to come'])('is none, and not offered, while its number is "%s"', async number => {
     vi.resetModules()
     vi.stubEnv('VITE_QQ_GROUP_NUMBER', number)
-    const { OFFICIAL_QQ_GROUP } = await import('./qq-group').finally(() => vi.unstubAllEnvs())
-    expect(OFFICIAL_QQ_GROUP).toBeUndefined()
+    const { servicesOf } = await import('../account/services').finally(() => vi.unstubAllEnvs())
+    const { OFFICIAL_QQ_GROUP } = await import('./qq-group')
+    expect([OFFICIAL_QQ_GROUP, servicesOf().map(({ title }) => title)]).toEqual([
+      undefined,
+      expect.not.arrayContaining(['官方群']),
+    ])
   })
 
   it.each([

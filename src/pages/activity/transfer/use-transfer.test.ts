@@ -167,6 +167,33 @@ test('the sum that was agreed to stays on screen while it is checked and sent', 
   expect([[...sums], await held(10002)]).toEqual([['210'], '790'])
 })
 
+test('a pause while typing brings the cost, without a mask over the page or a toast for a failure', async () => {
+  const { form } = await draft('200', { isSeen: false })
+  const masks: number[] = []
+  const stop = watch(
+    () => messages.loading.count,
+    count => masks.push(count),
+    { flush: 'sync' },
+  )
+  await backend.fail(`${TRANSFER}/max-amount`, { status: 500 })
+  await sleep(800)
+  await backend.settled()
+  form.typeAmount('300')
+  await vi.waitUntil(() => form.quote.value, { timeout: 2000 })
+  stop()
+  expect([form.quote.value?.totalDebitAmount, backend.toast(), masks]).toEqual(['315', undefined, []])
+})
+
+test('an amount above the maximum is lowered when it is done, not under the fingers', async () => {
+  const { form } = await draft('2000', { isSeen: false })
+  await sleep(800)
+  await backend.settled()
+  expect([form.amount.value, form.quote.value]).toEqual(['2000', undefined])
+  form.refreshSoon()
+  await vi.waitUntil(() => form.quote.value)
+  expect(form.amount.value).toBe('952')
+})
+
 test('the answers for an amount that has been typed over are dropped', async () => {
   const { form } = await draft('5000')
   const refresh = form.takeAll()

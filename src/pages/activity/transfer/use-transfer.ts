@@ -21,7 +21,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { rowsOf } from '@/tamsel/helper/list'
 import { amountOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, isSuccess, unwrap } from '@/tamsel/request'
+import { answerOf, dataOf, isSuccess, quietly, unwrap } from '@/tamsel/request'
 import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
@@ -30,7 +30,7 @@ import { isUnansweredTransfer, sendTransfer, UNQUOTED } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
-/** Whoever stops typing sees what it costs, before the button asks them to have read it. */
+/** Whoever stops typing sees what it costs, before the button asks them to have read it. They may yet type on. */
 const TYPING_PAUSE_MS = 700
 const BACK_DELAY_MS = 800
 const CHECK_TERMS = '请核对本次合计支出后再次确认'
@@ -85,14 +85,15 @@ export function useTransfer() {
     typedAmount = sanitizeTransferAmount(typed)
     amount.value = typedAmount
     dropQuote()
-    if (draft.value) refreshSoon(TYPING_PAUSE_MS)
+    if (draft.value)
+      deferredRefresh.after(TYPING_PAUSE_MS, () => quietly(() => refreshTransferQuote({ isTyping: true })))
   }
 
   /**
    * Fits the amount to the maximum, and resolves its quote unless something newer has come between. The last quote of
-   * the same amount stays on screen meanwhile.
+   * the same amount stays on screen meanwhile. While it is typed, an amount that is too high stays as it is, unquoted.
    */
-  async function refreshTransferQuote({ takesAll = false } = {}) {
+  async function refreshTransferQuote({ takesAll = false, isTyping = false } = {}) {
     // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
     if (isUnanswered.value && !takesAll) return undefined
     deferredRefresh.stop()
@@ -102,7 +103,9 @@ export function useTransfer() {
       const limit = await answerOf(getComputeTransferMaxAmount())
       if (!isLatest() || !isSuccess(limit)) return undefined
       const maximum = wholePartOf(limit.data?.maxTransferAmount)
-      amount.value = takesAll ? sanitizeTransferAmount(maximum) : clampToMaxAmount(amount.value, maximum)
+      const fitting = takesAll ? sanitizeTransferAmount(maximum) : clampToMaxAmount(amount.value, maximum)
+      if (isTyping && fitting !== amount.value) return undefined
+      amount.value = fitting
       if (takesAll) typedAmount = amount.value
       fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
 
@@ -123,8 +126,8 @@ export function useTransfer() {
   }
 
   /** Closing the field for a submission takes its focus too, and a refresh would outdate the submission's own. */
-  function refreshSoon(delayMs = REFRESH_DELAY_MS) {
-    if (!isClosed.value) deferredRefresh.after(delayMs, refreshTransferQuote)
+  function refreshSoon() {
+    if (!isClosed.value) deferredRefresh.after(REFRESH_DELAY_MS, refreshTransferQuote)
   }
 
   async function agreesTo(quoted: TransferQuote) {

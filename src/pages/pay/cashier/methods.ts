@@ -117,19 +117,24 @@ export function payOrderMethods(facts: MethodFacts) {
 
 const PREFERRED = [/^alipay/, /^personal_qr$/, /^wx_lite$/, /^wallet$/, /./]
 
-/** An order with a proof comes back to that proof. For a wallet top-up the user has to choose. */
+/**
+ * An order with a proof comes back to that proof, and never to another payment by itself: its money may be on the way.
+ * For a wallet top-up the user has to choose.
+ */
 export function defaultPayment(methods: PayMethod[], orderType: PayOrderType, hasProof: boolean) {
   const values = methods.filter(({ disabled }) => !disabled).map(({ value }) => value)
-  if (hasProof && values.includes('personal_qr')) return 'personal_qr'
+  if (hasProof) return values.find(value => value === 'personal_qr') ?? ''
   if (isWalletTopUp(orderType)) return ''
   return PREFERRED.flatMap(pattern => values.filter(value => pattern.test(value)))[0] ?? ''
 }
 
 export interface Balances {
   isLoading: boolean
-  wallet: number
+  wallet?: number
   availableCompute?: Decimal
 }
+
+const walletText = (fen?: number) => (fen === undefined ? '暂未获取' : `${fenToYuan(fen)}元`)
 
 function computeNote({ availableCompute, remainingQuota }: PayMethod, balances: Balances) {
   const available = availableCompute ?? balances.availableCompute
@@ -142,7 +147,7 @@ export function methodNotes(method: PayMethod, balances: Balances) {
   const { kind, channelValue, frozenCompute, disabledReason } = method
   return [
     kind !== 'cash' && computeNote(method, balances),
-    channelValue === 'wallet' && `余额: ${fenToYuan(balances.wallet)}元`,
+    channelValue === 'wallet' && `余额: ${walletText(balances.wallet)}`,
     frozenCompute && `本单已冻结 ${benefitComputeText(frozenCompute)} 算力，支付时从冻结算力扣除`,
     disabledReason,
   ].flatMap(note => note || [])

@@ -31,7 +31,8 @@ export function useBalances() {
   return reactive({
     isLoading,
     availableCompute,
-    wallet: computed(() => whole(user.userWallet.balance)),
+    /** Absent until it is known. */
+    wallet: computed(() => (user.userWallet.balance === undefined ? undefined : whole(user.userWallet.balance))),
     beans: computed(() => whole(user.userInfo.earning?.diamond ?? user.userInfo.point)),
     /** Loads the balances side by side with the order, and waits for all three. */
     loadWith: (order: Promise<unknown>) => Promise.allSettled([loadAssets(), user.getWallet(), order]),

@@ -5,6 +5,8 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import type { PayOrder, PayOrderType } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
+import { methodNotes } from './methods'
 import { transferAmount } from './payment-plan'
 import { useOrderCashier } from './use-order-cashier'
 
@@ -26,7 +28,7 @@ async function openCashier(payment: string, { orderType = 11 } = {}) {
   const page = inPage(() => useOrderCashier({ id: order.id, orderType: String(orderType) as PayOrderType }))
   await backend.settled()
   page.result.choice.payment = payment
-  return { ...page, cashier: page.result }
+  return { ...page, id: order.id, cashier: page.result }
 }
 
 /** Under a busy machine the launcher's code takes a while to load. */
@@ -146,6 +148,35 @@ test('a wallet top-up that is paid in Alipay leads on once, although the page as
   expect(redirect).toHaveBeenCalledOnce()
 })
 
+test('a wallet that did not load is not called empty, and pays as soon as it is known', async () => {
+  await backend.fail('/pay/wallet/get', { status: 500 })
+  const { cashier } = await openCashier('wallet')
+  const notes = () =>
+    cashier.choice.current.methods
+      .filter(({ value }) => value === 'wallet')
+      .flatMap(method => methodNotes(method, cashier.balances))
+  expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 暂未获取'], true])
+
+  await useUserStore().getWallet()
+  expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 100.00元'], false])
+  expect(cashier.button.value.enabled).toBe(true)
+})
+
+test('a transfer in review is not paid again because its code did not load', async () => {
+  const { cashier, id } = await openCashier('personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await payAndConfirm(cashier)
+
+  await backend.fail('/pay/order/personal-qr/config', { status: 500 })
+  const { result: opened } = inPage(() => useOrderCashier({ id, orderType: '11' }))
+  await backend.settled()
+  expect(opened.choice).toMatchObject({ payment: '', isIncomplete: true })
+
+  await opened.load()
+  expect(opened.choice).toMatchObject({ payment: 'personal_qr', isIncomplete: false })
+  expect(opened.button.value.label).toBe('已提交，等待审核')
+})
+
 test('whoever goes elsewhere while the wallet asks has paid nothing, and is not moved', async () => {
   const { cashier, cover } = await openCashier('wallet')
   const payment = cashier.pay()
@@ -155,4 +186,20 @@ test('whoever goes elsewhere while the wallet asks has paid nothing, and is not 
   await payment
   expect([await balance(), await backend.calls(SUBMIT)]).toEqual([10_000, []])
   expect(redirect).not.toHaveBeenCalled()
+})
+
+test('a session that ends while the cashier loads costs no way to pay once its member is back', async () => {
+  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012 })
+  await backend.fail(READ, { delayMs: 50 })
+  const { result: cashier } = inPage(() => useOrderCashier({ id: order.id, orderType: '11' }))
+  await until(async () => (await backend.calls(READ)).length)
+  await backend.expireTokens(true)
+  await vi.advanceTimersByTimeAsync(50)
+  await backend.settled()
+  const offered = () => cashier.choice.current.methods.map(({ value }) => value)
+  expect([cashier.payStatus.value, offered()]).toEqual(['payable', expect.not.arrayContaining(['personal_qr'])])
+
+  await backend.signIn()
+  await backend.settled()
+  expect(offered()).toEqual(expect.arrayContaining(['personal_qr', 'compute_alipay']))
 })

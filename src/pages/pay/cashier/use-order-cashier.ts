@@ -10,6 +10,7 @@ import { toTimestamp } from '@/tamsel/helper/date'
 import { toast } from '@/tamsel/helper/toast'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { dataOf } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { toastFailure } from './answers'
 import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
 import { canPay, isBeanOnly, planPayment } from './payment-plan'
@@ -22,12 +23,15 @@ import { LATE_PROOF_TEXT, mainButton } from './view'
 
 /** The cashier for a pay order. */
 export function useOrderCashier(query: OrderQuery) {
+  const user = useUserStore()
   const balances = useBalances()
   const order = usePayOrder(query)
   const proof = useProof(order)
   const choice = usePaymentChoice(order, balances, proof)
   const topUp = shallowRef<RechargeOrderAmounts>()
   const isLoading = ref(true)
+  /** The backend names no compute, no transfer and no proof to somebody whose session has ended. */
+  let isReadAsMember = false
 
   const payStatus = computed(() => (isLoading.value ? 'checking' : order.payStatus))
   const plan = computed(() => planPayment(choice.current))
@@ -66,7 +70,8 @@ export function useOrderCashier(query: OrderQuery) {
   async function load() {
     isLoading.value = true
     await balances.loadWith(loadOrder())
-    if (order.payStatus === 'payable') choice.offerMethods()
+    if (order.payStatus === 'payable') choice.chooseDefault()
+    isReadAsMember = user.isLogin
     isLoading.value = false
   }
 
@@ -96,7 +101,7 @@ export function useOrderCashier(query: OrderQuery) {
   )
   onLoad(load)
   // What a member was about to pay when their session ended stays as they chose it.
-  onSignIn(() => payStatus.value === 'payable' || load())
+  onSignIn(() => (payStatus.value === 'payable' && isReadAsMember) || load())
 
   return {
     balances,

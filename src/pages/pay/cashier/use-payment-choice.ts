@@ -6,7 +6,7 @@ import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { type Answer, answerOf, payloadOf } from '@/tamsel/request'
 import { beanTerms, type PlimbitDeduction, takesBeans } from './beans'
 import { type ComputeDeduction, computeDeduction, computeQuotaQuery, computeTerms } from './compute'
-import { defaultPayment, type PayMethod, payOrderMethods } from './methods'
+import { defaultPayment, payOrderMethods } from './methods'
 import type { PaymentChoice } from './payment-plan'
 import type { useBalances } from './use-balances'
 import type { CashierOrder } from './use-pay-order'
@@ -23,7 +23,6 @@ async function settingsOf<Data>(call: Promise<Answer<Data>>, logText: string) {
 export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeof useBalances>, proof: Proof) {
   const overview = shallowRef<ComputePayOverview>()
   const channels = shallowRef<EnabledChannels>()
-  const methods = shallowRef<PayMethod[]>([])
   const payment = ref('')
   const beanDeduct = ref<PlimbitDeduction>()
   const computeDeduct = ref<ComputeDeduction>({ mode: 'max', customYuan: '' })
@@ -34,6 +33,16 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     availableCompute: balances.availableCompute,
   }))
   const compute = computed(() => computeTerms({ ...computeFacts.value, order: order.record ?? {} }))
+  const methods = computed(() =>
+    payOrderMethods({
+      ...computeFacts.value,
+      channels: channels.value?.channelList ?? [],
+      personalQr: proof.config,
+      walletBalance: balances.wallet ?? 0,
+      compute: compute.value,
+      hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
+    }),
+  )
   const beans = computed(() => {
     const settings = takesBeans(order.orderType, order.identity.pointOrder) ? [order.record, channels.value] : []
     return beanTerms(compute.value.price, balances.beans, settings)
@@ -48,6 +57,12 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     rechargeOrderId: order.rechargeOrderId,
   }))
 
+  const quota = computed(() => computeQuotaQuery(order.orderType, order.merchantOrderId))
+  /** A way to pay may be missing, or seem too dear, only because not everything has loaded. */
+  const isIncomplete = computed(
+    () => !channels.value || (quota.value && !overview.value) || proof.isConfigLost || balances.wallet === undefined,
+  )
+
   function askForChannels() {
     const { record, orderType, merchantOrderId } = order
     if (record?.appId) return getEnableChannelCodeList2(record.appId)
@@ -56,23 +71,14 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
   }
 
   async function load() {
-    const quota = computeQuotaQuery(order.orderType, order.merchantOrderId)
     ;[overview.value, channels.value] = await Promise.all([
-      quota ? settingsOf(getComputePayOverview(quota), '获取算力支付配置失败') : undefined,
+      quota.value ? settingsOf(getComputePayOverview(quota.value), '获取算力支付配置失败') : undefined,
       settingsOf(askForChannels(), '获取普通支付渠道失败'),
     ])
   }
 
-  /** Once everything is known that they depend on: the order's settings, the balances and the code for a transfer. */
-  function offerMethods() {
-    methods.value = payOrderMethods({
-      ...computeFacts.value,
-      channels: channels.value?.channelList ?? [],
-      personalQr: proof.config,
-      walletBalance: balances.wallet,
-      compute: compute.value,
-      hasBusinessOrder: Boolean(order.rechargeOrderId || order.merchantOrderId),
-    })
+  /** Once everything is known that it depends on: the order's settings, the balances and the code for a transfer. */
+  function chooseDefault() {
     payment.value = defaultPayment(methods.value, order.orderType, proof.review.status !== 'NOT_SUBMITTED')
   }
 
@@ -84,14 +90,14 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
 
   return reactive({
     overview,
-    channels,
+    isIncomplete,
     payment,
     beans,
     beanDeduct,
     computeDeduct,
     current,
     load,
-    offerMethods,
+    chooseDefault,
     appIdFor,
   })
 }

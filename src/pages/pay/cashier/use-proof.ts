@@ -47,6 +47,8 @@ export type Proof = ReturnType<typeof useProof>
 /** The payment to a personal QR code: the code, the screenshot that proves the transfer, and its review. */
 export function useProof(order: CashierOrder) {
   const config = ref(normalizePersonalQrConfig())
+  /** Whether there is a code to transfer to is not known. */
+  const isConfigLost = ref(false)
   const review = ref(normalizePersonalQrAudit())
   const pictureUrl = ref('')
   const isSubmitting = ref(false)
@@ -79,6 +81,7 @@ export function useProof(order: CashierOrder) {
     review.value.status = payOrderReviewStatus(order.record)
     const [answer] = await Promise.all([orAsTopUp(getPersonalQrConfig(order.id), getTopUpQrConfig), loadReview()])
     config.value = normalizePersonalQrConfig(answer)
+    isConfigLost.value = !answer
   }
 
   /** Hears every poll. Its answer may be older than the proof, so the review itself has the last word. */
@@ -129,5 +132,5 @@ export function useProof(order: CashierOrder) {
     isSubmitting.value = false
   }
 
-  return reactive({ config, review, pictureUrl, state, load, noticeRefusal, takePicture, submit })
+  return reactive({ config, isConfigLost, review, pictureUrl, state, load, noticeRefusal, takePicture, submit })
 }

@@ -138,6 +138,17 @@ describe('user', () => {
     expect(['token', 'refresh-token', 'userInfo'].map(getStorage)).toEqual(['', '', ''])
   })
 
+  test('what was asked for one member does not show for the next', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    for (const path of ['/member/user/get', '/pay/wallet/get']) await backend.fail(path, { delayMs: 100 })
+    const loading = user.updateUserData()
+    user.logout()
+    await backend.signIn(10003)
+    await loading
+    expect([user.memberId, user.userInfo, user.userWallet]).toEqual([10003, {}, {}])
+  })
+
   test('a session that ends by itself leaves the member’s work, but none of their records', async () => {
     const [user, order] = [useUserStore(), useOrderStore()]
     await backend.signIn()
@@ -146,7 +157,7 @@ describe('user', () => {
 
     user.lapse()
     await nextTick()
-    expect(user).toMatchObject({ isLogin: false, memberId: 10001, userInfo: {}, userWallet: {} })
+    expect([user.isLogin, user.memberId, user.userInfo, user.userWallet]).toEqual([false, 10001, {}, {}])
     expect(['token', 'userInfo', 'member-id'].map(getStorage)).toEqual(['', '', 10001])
     expect([useCartStore().list, order.historyPhone]).toEqual([[], '13900139000'])
 

@@ -59,12 +59,15 @@ describe('after a lost answer', () => {
     expect(stocks).toEqual([84, 81, 79, 77])
   })
 
-  test('an unanswered allocation lends its number to no other quantity', async () => {
+  test.each([
+    ['quantity', 10003, '3', 81],
+    ['member', 10005, '2', 82],
+  ])('an unanswered allocation lends its number to no other %s', async (_, receiver, typed, stock) => {
     await backend.fail(`${API}/power-card/allocation/create`, { drop: true })
     await backend.fail(`${API}/transfer/page`, REFUSAL)
     expect(await submitPowerCardAllocation(center, 10003, '2')).toBe(false)
-    await submitPowerCardAllocation(center, 10003, '3')
-    expect((await loadManagerCenter()).stock).toBe(81)
+    await submitPowerCardAllocation(center, receiver, typed)
+    expect((await loadManagerCenter()).stock).toBe(stock)
   })
 })
 

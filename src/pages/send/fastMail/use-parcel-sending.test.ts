@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
+import { SELECT_ADDRESS } from '@/biz/address/pickers'
 import { navigateTo } from '@/kit/pages'
 import { peekStorage } from '@/kit/storage'
 import { getOrderPage } from '@/tamsel/api/express'
-import { getAddressList } from '@/tamsel/api/member/address'
+import { type Address, getAddressList } from '@/tamsel/api/member/address'
 import { submitOrder } from '@/tamsel/api/pay/order'
 import { useUserStore } from '@/tamsel/stores/user'
 import { addressBookEntryToParty } from './party'
@@ -64,7 +65,7 @@ test('a failed quote spares the others, and only that one is asked for again', a
   expect(await backend.calls(PRE_ORDER)).toHaveLength(3)
 })
 
-test.each<[string, (sending: Sending, first: Shipment) => void, (number | null)[]]>([
+test.each<[string, (sending: Sending, first: Shipment) => unknown, (number | null)[]]>([
   [
     'a heavier parcel',
     (sending, first) => {
@@ -73,11 +74,20 @@ test.each<[string, (sending: Sending, first: Shipment) => void, (number | null)[
     },
     [null, 1160],
   ],
+  [
+    'another sender',
+    async sending => {
+      const addressInfo = (await granted(getAddressList())).find(({ name }) => name === '周予安') as Address
+      sending.chooseShipmentAddress('sender')
+      SELECT_ADDRESS.emit({ addressInfo })
+    },
+    [null, null],
+  ],
   ['another pickup time', sending => sending.selectPickupTime(1), [null, null]],
   ['another way to send', sending => sending.choosePickupMode('large'), [null, null]],
 ])('%s takes along the prices that it outdates', async (_, change, prices) => {
   const { sending, shipment } = await quotedPage()
-  change(sending, shipment(1))
+  await change(sending, shipment(1))
   expect(sending.state.shipments.map(shipmentPriceFen)).toEqual(prices)
 })
 

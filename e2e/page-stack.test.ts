@@ -283,6 +283,21 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(page.locator('.page')).toHaveCount(1)
   })
 
+  test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {
+    await app.open(probe('below'))
+    const arrive = await hold(page, /\/assets\/faq-/)
+    await move(page, 'navigateTo', '/pages/public/faq')
+    await move(page, 'navigateTo', probe('above'))
+    arrive()
+    await page.waitForResponse(/\/assets\/faq-.*js/)
+    // It hands on to an article as soon as it is built.
+    await move(page, 'navigateTo', probe('on top'))
+    await expect(app.top.getByRole('heading')).toHaveText('on top')
+    expect(await page.evaluate(() => history.state.stack)).toHaveLength(4)
+    await back(page, 2)
+    await expect(page).toHaveURL(/richtext/)
+  })
+
   test('takes its place in the window that stands there, with the focus', async ({ app, page }) => {
     await app.open(probe('below'))
     const arrive = await hold(page, /\/assets\/fastMail-/)

@@ -221,6 +221,13 @@ test.describe('a page whose files do not arrive', () => {
     await expect(page).toHaveURL(LOGIN)
   })
 
+  test('is spoken of, too, when a visitor’s tap was to lead to the login page', async ({ app, context }) => {
+    await app.open(probe('visitor'))
+    await context.setOffline(true)
+    await app.go('module:aigc')
+    await expect(app.toast).toHaveText(FAILED)
+  })
+
   test('leaves the user where they are when there is no line at all', async ({ app, context, page, phone }) => {
     await app.open(LOGIN)
     await move(page, 'navigateTo', probe('above'))

@@ -290,6 +290,22 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(page.locator('.page')).toHaveCount(1)
   })
 
+  test('takes the place of no other page when the one that it was to replace has just been left', async ({
+    app,
+    page,
+  }) => {
+    await app.open(probe('below'))
+    await move(page, 'navigateTo', probe('left'))
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(url => {
+      const replaced = window.workbench.redirectTo(url)
+      history.back()
+      return replaced
+    }, PARCEL)
+    await expect(app.top.getByRole('heading')).toHaveText('below')
+    await expect(page).toHaveURL(probe('below'))
+  })
+
   test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {
     await app.open(probe('below'))
     const arrive = await hold(page, /\/assets\/faq-/)
@@ -324,6 +340,10 @@ test.describe('a page whose files are slow to arrive', () => {
     await hold(page, /\/assets\/electricity-/)
     await app.go('/pages/activity/electricity')
     await expect(stand(app.top)).toBeVisible()
+    await expect.poll(bars).toMatchObject({ darkIcons: false })
+    await move(page, 'navigateTo', probe('by day, above'))
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+    await page.goBack()
     await expect.poll(bars).toMatchObject({ darkIcons: false })
     await page.goBack()
     await expect.poll(bars).toMatchObject({ darkIcons: true })

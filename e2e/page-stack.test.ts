@@ -306,6 +306,22 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(page).toHaveURL(probe('below'))
   })
 
+  test('is where two ways back at once lead, when it lies below after a reload', async ({ app, page }) => {
+    await app.open(probe('1'))
+    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
+    await page.reload()
+    await app.top.waitFor()
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(() => {
+      const gone = window.workbench.navigateBack()
+      history.back()
+      return gone
+    })
+    await expect(stand(app.top)).toBeVisible()
+    await page.evaluate(() => history.back())
+    await expect(app.top.getByRole('heading')).toHaveText('2')
+  })
+
   test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {
     await app.open(probe('below'))
     const arrive = await hold(page, /\/assets\/faq-/)

@@ -101,7 +101,10 @@ async function leave(pages: number) {
   const remaining = stack.slice(0, Math.max(1, stack.length - pages))
   // After a reload the pages below the uppermost have yet to be fetched, and that can fail.
   await prepare(topUrl(remaining))
-  await travel(remaining.length - stack.length)
+  const steps = currentStack().length - remaining.length
+  // The browser's own Back has come meanwhile and led further down.
+  if (steps < 0) return
+  await travel(-steps)
   writeSnapshot('replaceState', remaining)
   await settle(remaining)
 }

@@ -52,6 +52,7 @@ test('a wait is shown once: by the page’s own grey shapes, or else by the indi
   app,
   backend,
   page,
+  phone,
 }) => {
   const indicator = page.getByText('加载中', { exact: true })
   await app.signIn()
@@ -61,7 +62,12 @@ test('a wait is shown once: by the page’s own grey shapes, or else by the indi
   await sleep(1000)
   await expect(indicator).toHaveCount(0)
 
+  // An ad's own grey shapes say nothing of the page.
+  const TRANSFER = '/pages/activity/compute-transfer'
+  await backend.control('setFeedPlacement', { pageRoute: TRANSFER, position: 'BOTTOM' })
+  await phone.script('ad.nativeFeed.show', { delayMs: 10_000 })
   await backend.fail('/energy/asset/account/list', { delayMs: 4000 })
-  await app.open('/pages/activity/compute-transfer')
-  await expect(indicator).toBeVisible()
+  await app.open(TRANSFER)
+  await app.top.getByLabel('广告位').waitFor()
+  await expect(indicator).toBeVisible({ timeout: 2000 })
 })

@@ -221,6 +221,13 @@ test.describe('a page whose files do not arrive', () => {
     await expect(page).toHaveURL(LOGIN)
   })
 
+  test('is spoken of, too, when a visitor’s tap was to lead to the login page', async ({ app, context }) => {
+    await app.open(probe('visitor'))
+    await context.setOffline(true)
+    await app.go('module:aigc')
+    await expect(app.toast).toHaveText(FAILED)
+  })
+
   test('leaves the user where they are when there is no line at all', async ({ app, context, page, phone }) => {
     await app.open(LOGIN)
     await move(page, 'navigateTo', probe('above'))
@@ -283,6 +290,53 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(page.locator('.page')).toHaveCount(1)
   })
 
+  test('takes the place of no other page when the one that it was to replace has just been left', async ({
+    app,
+    page,
+  }) => {
+    await app.open(probe('below'))
+    await move(page, 'navigateTo', probe('left'))
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(url => {
+      const replaced = window.workbench.redirectTo(url)
+      history.back()
+      return replaced
+    }, PARCEL)
+    await expect(app.top.getByRole('heading')).toHaveText('below')
+    await expect(page).toHaveURL(probe('below'))
+  })
+
+  test('is where two ways back at once lead, when it lies below after a reload', async ({ app, page }) => {
+    await app.open(probe('1'))
+    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
+    await page.reload()
+    await app.top.waitFor()
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(() => {
+      const gone = window.workbench.navigateBack()
+      history.back()
+      return gone
+    })
+    await expect(stand(app.top)).toBeVisible()
+    await page.evaluate(() => history.back())
+    await expect(app.top.getByRole('heading')).toHaveText('2')
+  })
+
+  test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {
+    await app.open(probe('below'))
+    const arrive = await hold(page, /\/assets\/faq-/)
+    await move(page, 'navigateTo', '/pages/public/faq')
+    await move(page, 'navigateTo', probe('above'))
+    arrive()
+    await page.waitForResponse(/\/assets\/faq-.*js/)
+    // It hands on to an article as soon as it is built.
+    await move(page, 'navigateTo', probe('on top'))
+    await expect(app.top.getByRole('heading')).toHaveText('on top')
+    expect(await page.evaluate(() => history.state.stack)).toHaveLength(4)
+    await back(page, 2)
+    await expect(page).toHaveURL(/richtext/)
+  })
+
   test('takes its place in the window that stands there, with the focus', async ({ app, page }) => {
     await app.open(probe('below'))
     const arrive = await hold(page, /\/assets\/fastMail-/)
@@ -302,6 +356,10 @@ test.describe('a page whose files are slow to arrive', () => {
     await hold(page, /\/assets\/electricity-/)
     await app.go('/pages/activity/electricity')
     await expect(stand(app.top)).toBeVisible()
+    await expect.poll(bars).toMatchObject({ darkIcons: false })
+    await move(page, 'navigateTo', probe('by day, above'))
+    await expect.poll(bars).toMatchObject({ darkIcons: true })
+    await page.goBack()
     await expect.poll(bars).toMatchObject({ darkIcons: false })
     await page.goBack()
     await expect.poll(bars).toMatchObject({ darkIcons: true })

@@ -41,3 +41,21 @@ test('in a running app a page that waits can be left, and the next has its answe
   await app.go(BOOK)
   await expect(app.top).toContainText('林知夏')
 })
+
+test('a page that waits is left by its own bar and tabs, and takes no other tap', async ({ app, page }) => {
+  // The shield lies over them, which the driver would wait for.
+  const tap = (name: string) => app.top.getByRole('button', { name, exact: true }).click({ force: true })
+  await app.open('/pages/index/category')
+  await app.top.getByRole('button', { name: '首页' }).waitFor()
+  await page.route('**/app-api/**', () => {})
+  await app.go(BOOK)
+  await expect(page.locator('.shield')).toBeVisible()
+  await tap('新增收货地址')
+  await tap('返回')
+  await expect(page).toHaveURL('/pages/index/category')
+
+  await page.reload()
+  await expect(page.locator('.shield')).toBeVisible()
+  await tap('首页')
+  await expect(page).toHaveURL('/pages/index/index')
+})

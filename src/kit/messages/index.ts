@@ -24,9 +24,9 @@ export function hideToast() {
 
 /**
  * Counted: the indicator stays until every `showLoading` has had its `hideLoading`. A modest one is not seen where the
- * page itself shows that it is at work.
+ * page itself shows that it is at work. The mask leaves the ways out of the page open unless the work `holdsPage`.
  */
-export function showLoading(title = '', { mask = true, isModest = false } = {}) {
+export function showLoading(title = '', { mask = true, isModest = false, holdsPage = true } = {}) {
   const { loading } = messages
   const isFirst = loading.count === 0
   messages.loading = {
@@ -34,6 +34,7 @@ export function showLoading(title = '', { mask = true, isModest = false } = {}) 
     title,
     mask: mask || (!isFirst && loading.mask),
     isModest: isModest && (isFirst || loading.isModest),
+    holdsPage: holdsPage || (!isFirst && loading.holdsPage),
   }
 }
 
@@ -57,7 +58,7 @@ export async function whileLoading<Result>(
     hideLoading()
   }
 
-  showLoading(title, { isModest })
+  showLoading(title, { isModest, holdsPage: !endsWithPage })
   if (endsWithPage) showing.run(() => watch(topPage, end, { flush: 'sync' }))
   try {
     return await work()

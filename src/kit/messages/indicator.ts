@@ -3,10 +3,13 @@ import { messages } from './state'
 
 const LOOK_EVERY_MS = 100
 const MODEST_LOOKS = 6
-/** Grey shapes, and a button with its spinner. */
-const SIGNS_OF_WORK = '.page:not([inert]) :is(.v-bone, .busy)'
+/** Grey shapes, but not those of an ad, and a button with its spinner. */
+const SIGNS_OF_WORK = '.page:not([inert]) :is(.v-bone, .busy):not(aside *)'
 
-const isDrawn = (element: Element) => element.getClientRects().length > 0
+function isInSight(element: Element) {
+  const { top, bottom, width } = element.getBoundingClientRect()
+  return width > 0 && bottom > 0 && top < innerHeight
+}
 
 /**
  * Whether the loading indicator is to be seen yet: a quick answer needs none, it would only flicker. A modest one waits
@@ -21,7 +24,7 @@ export function useIndicator() {
     looks++
     isDue.value =
       !messages.loading.isModest ||
-      (looks >= MODEST_LOOKS && ![...document.querySelectorAll(SIGNS_OF_WORK)].some(isDrawn))
+      (looks >= MODEST_LOOKS && ![...document.querySelectorAll(SIGNS_OF_WORK)].some(isInSight))
   }
 
   watch(

@@ -33,9 +33,8 @@ export type Question = { id: number; dismiss(): void } & (
 
 export const messages = shallowReactive({
   toast: undefined as Toast | undefined,
-  loading: { count: 0, title: '', mask: false, isModest: false },
+  /** `holdsPage`: it is for more than reading, which the user may leave. */
+  loading: { count: 0, title: '', mask: false, isModest: false, holdsPage: false },
   /** Shown one at a time, in the order they were asked. */
   questions: [] as Question[],
 })
-
-export const isTouchBlocked = () => !!messages.toast?.mask || (messages.loading.count > 0 && messages.loading.mask)

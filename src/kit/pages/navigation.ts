@@ -61,9 +61,13 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
+    const replaced = call === 'redirectTo' ? currentStack().at(-1)?.id : undefined
     await prepare(url)
     await stopCatchingBack()
-    const stack = [...(call === 'navigateTo' ? currentStack() : currentStack().slice(0, -1)), entryFor(url)]
+    const standing = currentStack()
+    // The user has gone back from the page that was to be replaced, and stays where that led.
+    if (replaced && standing.at(-1)?.id !== replaced) return
+    const stack = [...standing.filter(({ id }) => id !== replaced), entryFor(url)]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
     await settle(stack)
   })
@@ -97,7 +101,10 @@ async function leave(pages: number) {
   const remaining = stack.slice(0, Math.max(1, stack.length - pages))
   // After a reload the pages below the uppermost have yet to be fetched, and that can fail.
   await prepare(topUrl(remaining))
-  await travel(remaining.length - stack.length)
+  const steps = currentStack().length - remaining.length
+  // The browser's own Back has come meanwhile and led further down.
+  if (steps < 0) return
+  await travel(-steps)
   writeSnapshot('replaceState', remaining)
   await settle(remaining)
 }

@@ -75,7 +75,7 @@ export async function settle(wanted: StackEntry[], { keepTabs = true, slides = t
   const definition = entry && definitionOf(entry.url)
   if (!definition) return
   const kept = keepTabs ? livePages.find(page => page.id === entry.id) : undefined
-  const next = kept ?? createPage(entry, definition.style, componentOf(definition))
+  const next = kept ?? createPage(entry, definition.style)
   const previous = topPage.value
   const stays = (page: Page) =>
     keepTabs && (isTab(page.url) || wanted.slice(-LIVE_PAGES).some(({ id }) => id === page.id))
@@ -91,6 +91,8 @@ export async function settle(wanted: StackEntry[], { keepTabs = true, slides = t
   const isPop = wanted.length < entries.value.length && entries.value[wanted.length - 1]?.id === entry.id
   isSliding.value = slides && keepTabs && (isPop || (isPush && next.style.animationType !== 'none'))
 
+  // Its code may have come while the page was covered.
+  next.component ??= componentOf(definition)
   // A tab page lives as long as the app does: one that has thrown gets a new try whenever the user comes back to it.
   Object.assign(next, { depth: wanted.length, isTop: true, isCovered: false, hasThrown: false })
   entries.value = wanted

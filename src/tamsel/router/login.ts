@@ -1,4 +1,4 @@
-import { currentPage, navigateTo, reLaunch } from '@/kit/pages'
+import { currentPage, navigateTo, reLaunch, reportFailedMove } from '@/kit/pages'
 import { withQuery } from '@/tamsel/helper/query'
 import { closeAuthModal } from '@/tamsel/stores/modal'
 import { CART_PAGE, LOGIN_PAGE } from './paths'
@@ -15,5 +15,5 @@ export function goLogin(url = '') {
   const target = url || loginPageUrl(here)
   navigateTo(target)
     .catch(() => reLaunch(target))
-    .catch(error => console.error('[Router] The login page did not open', error))
+    .catch(reportFailedMove)
 }

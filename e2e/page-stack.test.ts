@@ -83,6 +83,15 @@ test('the back key goes to the dialog, then to the popup, then to the page', asy
   await expect(page).toHaveURL(/above/)
 })
 
+test('the back key leads from a linked page home, and only from there out of the app', async ({ app, page, phone }) => {
+  await app.open(probe('linked'))
+  await phone.pressBackKey()
+  await expect(page).toHaveURL('/pages/index/index')
+  expect(await phone.calls('quit')).toEqual([])
+  await phone.pressBackKey()
+  await expect.poll(() => phone.calls('quit')).toHaveLength(1)
+})
+
 test.describe('on the first entry of the history', () => {
   test.beforeEach(async ({ app }) => {
     await app.open(probe('only'))

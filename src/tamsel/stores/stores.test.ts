@@ -129,12 +129,13 @@ describe('user', () => {
     await backend.signIn()
     await user.loginAfter()
     expect(user).toMatchObject({ userInfo: { id: 10001 }, userWallet: { balance: 128640 } })
-    expect(useCartStore().pieceCount).toBeGreaterThan(0)
+    const counts = () => [user.numData.orderCount.unpaidCount, user.numData.unusedCouponCount]
+    for (const count of [useCartStore().pieceCount, ...counts()]) expect(count).toBeGreaterThan(0)
 
     const loading = user.loginAfter()
     user.logout()
     await loading
-    expect([user.userInfo, user.userWallet, useCartStore().list]).toEqual([{}, {}, []])
+    expect([user.userInfo, user.userWallet, useCartStore().list, counts()]).toEqual([{}, {}, [], [0, 0]])
     expect(['token', 'refresh-token', 'userInfo'].map(getStorage)).toEqual(['', '', ''])
   })
 

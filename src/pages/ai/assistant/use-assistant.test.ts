@@ -212,6 +212,16 @@ describe('conversations', () => {
     expect(texts()).toHaveLength(2)
   })
 
+  test('one that is renamed from the list keeps its own model', async () => {
+    const { conversations, choice, renameConversation } = await visitAs()
+    const other = conversations.value.find(({ modelId }) => modelId !== choice.selectedId)
+    if (!other) throw new Error('All conversations have one model')
+    await renameConversation(other, '新名字')
+    expect(conversations.value).toContainEqual(
+      expect.objectContaining({ id: other.id, title: '新名字', modelId: other.modelId }),
+    )
+  })
+
   test('a slow answer for the former one is dropped', async () => {
     const { openConversation, texts } = await visitAs()
     await backend.fail(MESSAGES, { delayMs: 50 })

@@ -54,6 +54,17 @@ describe('settling', () => {
     expect(await checkout.placedOrder()).toMatchObject({ receiverName: '沈小姐' })
   })
 
+  test('holds the order back until the latest answer, though an earlier one has come', async () => {
+    const checkout = await opened(HEADPHONES)
+    for (const delayMs of [1, 500]) await backend.fail(SETTLEMENT, { delayMs })
+    const former = checkout.changeCoupon(THIRTY_OFF)
+    const latest = checkout.changeCoupon(undefined)
+    await former
+    expect(await checkout.submit()).toBeUndefined()
+    await latest
+    expect(await checkout.placedOrder()).toMatchObject({ couponPrice: 0 })
+  })
+
   test('that fails leaves the address and the coupon that the figures belong to', async () => {
     const checkout = await opened(HEADPHONES)
     await checkout.changeCoupon(THIRTY_OFF)

@@ -6,8 +6,6 @@ import { hostRuntime, type Rect } from './host'
 /** The same cap as `--u` has in the tokens. */
 const WIDEST_SCREEN = 480
 const UNITS_PER_SCREEN = 750
-/** A viewport that loses less height than this has lost a toolbar, not made room for the keyboard. */
-const LOWEST_KEYBOARD = 120
 
 /** What brings up the keyboard. */
 export const TEXT_ENTRY = 'input:not([type="radio"], [type="checkbox"], [type="range"]), textarea, [contenteditable]'
@@ -104,24 +102,6 @@ export function tellPageHeight(element: Readonly<Ref<HTMLElement | null>>, prope
 export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 const resized = defineEvent('window resize')
-const keyboardMoved = defineEvent<{ height: number }>('keyboard height')
 export const onWindowResize = resized.on
-export const onKeyboardHeightChange = keyboardMoved.on
-
-let heightWithoutKeyboard = window.innerHeight
-let keyboardHeight = 0
-
-export const isKeyboardOpen = () => keyboardHeight > 0
-
-function followKeyboard() {
-  const height = window.visualViewport?.height ?? window.innerHeight
-  if (!document.activeElement?.matches(TEXT_ENTRY)) heightWithoutKeyboard = window.innerHeight
-  const lost = Math.round(heightWithoutKeyboard - height)
-  const next = lost >= LOWEST_KEYBOARD ? lost : 0
-  if (next === keyboardHeight) return
-  keyboardHeight = next
-  keyboardMoved.emit({ height: next })
-}
 
 window.addEventListener('resize', () => resized.emit())
-window.visualViewport?.addEventListener('resize', followKeyboard)

@@ -1,13 +1,7 @@
 import { computed, nextTick, onScopeDispose, type ShallowRef, shallowRef, watch } from 'vue'
+import { isKeyboardOpen, onKeyboardHeightChange } from '@/kit/keyboard'
 import { hasOpenPopup, usePage } from '@/kit/pages'
-import {
-  getWindowInfo,
-  isKeyboardOpen,
-  isUnderBar,
-  measure,
-  onKeyboardHeightChange,
-  onWindowResize,
-} from '@/kit/screen'
+import { getWindowInfo, isUnderBar, measure, onWindowResize } from '@/kit/screen'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
 import { createFeedAdController, type FeedAdSnapshot } from '@/tamsel/platform/native-feed-ad/controller'

@@ -46,6 +46,8 @@ export default defineConfig({
   preview: { port, strictPort: true },
   build: {
     target: SCRIPT_TARGETS,
+    // Older Safaris fetch ahead by `preload` instead, which needs no polyfill.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       // `this.name = …`, as fields were written before browsers had them, and no helpers that define each.
       transform: { assumptions: { setPublicClassFields: true } },

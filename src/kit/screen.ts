@@ -94,8 +94,10 @@ export function tellPageHeight(element: Readonly<Ref<HTMLElement | null>>, prope
   const { height } = useSize(element)
   watchPostEffect(() => {
     const page = element.value?.closest<HTMLElement>('.page')
-    page?.style.setProperty(property, `${height.value}px`)
-    onWatcherCleanup(() => page?.style.removeProperty(property))
+    // Until it is measured, the styles' own guess holds.
+    if (!page || !height.value) return
+    page.style.setProperty(property, `${height.value}px`)
+    onWatcherCleanup(() => page.style.removeProperty(property))
   })
 }
 

@@ -18,6 +18,7 @@ const PAGES = [
   ['/pages/benefit/order-detail?id=61010', '创建时间'],
   ['/pages/activity/collection', '顶级收藏家'],
   ['/pages/activity/business-service', '商务合作专属通道'],
+  ['/pages/activity/compute-center', '13.32'],
   ['/pages/movie/order-detail?id=31011', '付款凭证'],
   [addressOf('/pages/order/confirm'), '算力至高抵扣'],
 ] as const

@@ -68,8 +68,11 @@ export function isUnderBar(element: Element) {
   return [top + 1, bottom - 1].some(y => barAt(left + width / 2, y, element))
 }
 
-/** An element's size in px, kept up to date. */
-export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
+/**
+ * An element's size in px, kept up to date. It is known before the first frame, which costs the browser a layout; where
+ * the styles have foretold it, that can wait.
+ */
+export function useSize(element: Readonly<Ref<HTMLElement | null>>, { isForetold = false } = {}) {
   const width = ref(0)
   const height = ref(0)
   watch(
@@ -83,6 +86,7 @@ export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
       const observer = new ResizeObserver(read)
       observer.observe(target, { box: 'border-box' })
       onWatcherCleanup(() => observer.disconnect())
+      if (!isForetold) read()
     },
     { flush: 'post' },
   )
@@ -90,8 +94,12 @@ export function useSize(element: Readonly<Ref<HTMLElement | null>>) {
 }
 
 /** Keeps a custom property of the element's page at the element's height, which follows the size of the text. */
-export function tellPageHeight(element: Readonly<Ref<HTMLElement | null>>, property: `--${string}`) {
-  const { height } = useSize(element)
+export function tellPageHeight(
+  element: Readonly<Ref<HTMLElement | null>>,
+  property: `--${string}`,
+  options?: { isForetold: boolean },
+) {
+  const { height } = useSize(element, options)
   watchPostEffect(() => {
     const page = element.value?.closest<HTMLElement>('.page')
     // Until it is measured, the styles' own guess holds.

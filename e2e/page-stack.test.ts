@@ -271,7 +271,7 @@ test.describe('a page whose files are slow to arrive', () => {
     const arrive = await hold(page, /\/assets\/fastMail-/)
     await page.goto(PARCEL, { waitUntil: 'commit' })
     await expect(app.top.getByRole('heading')).toHaveText('寄快递')
-    await expect(stand(app.top)).toBeVisible()
+    await expect(app.top.getByRole('progressbar')).toHaveAccessibleName('正在打开页面')
     await expect(page.locator('#splash')).toBeHidden()
     arrive()
     await expect(stand(page.locator('body'))).toHaveCount(0)

@@ -200,6 +200,7 @@ test.describe('the order detail', () => {
       await backend.fail(DETAIL_CALL, { answer: GONE, delayMs: 2500, times: 9 })
       await button(card(app.top, 20009), '查看详情').click()
       await expect(heading(app.top, '订单详情')).toBeVisible()
+      await expect(app.frame).toBeHidden()
       await phone[step]()
       await expect(app.toast).toHaveText('订单不存在')
       await expect(app.toast).toBeHidden()

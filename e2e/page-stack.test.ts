@@ -257,7 +257,6 @@ test.describe('a page whose files do not arrive', () => {
 
 test.describe('a page whose files are slow to arrive', () => {
   const PARCEL = '/pages/send/fastMail'
-  const stand = (within: Locator) => within.getByRole('progressbar', { name: '正在打开页面' })
 
   /** Holds back the page's own files; the answer lets them through. */
   async function hold(page: Page, files: RegExp) {
@@ -274,7 +273,7 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(app.top.getByRole('progressbar')).toHaveAccessibleName('正在打开页面')
     await expect(page.locator('#splash')).toBeHidden()
     arrive()
-    await expect(stand(page.locator('body'))).toHaveCount(0)
+    await expect(app.frame).toHaveCount(0)
     await expect(app.top.getByRole('heading', { name: '寄快递' })).toBeVisible()
   })
 
@@ -326,7 +325,7 @@ test.describe('a page whose files are slow to arrive', () => {
       history.back()
       return gone
     })
-    await expect(stand(app.top)).toBeVisible()
+    await expect(app.frame).toBeVisible()
     await page.evaluate(() => history.back())
     await expect(app.top.getByRole('heading')).toHaveText('2')
   })
@@ -352,7 +351,7 @@ test.describe('a page whose files are slow to arrive', () => {
     await move(page, 'redirectTo', PARCEL)
     const frame = await app.top.elementHandle()
     arrive()
-    await expect(stand(app.top)).toHaveCount(0)
+    await expect(app.frame).toHaveCount(0)
     expect(await app.top.evaluate((top, frame) => top === frame && top.contains(document.activeElement), frame)).toBe(
       true,
     )
@@ -364,7 +363,7 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect.poll(bars).toMatchObject({ darkIcons: true })
     await hold(page, /\/assets\/electricity-/)
     await app.go('/pages/activity/electricity')
-    await expect(stand(app.top)).toBeVisible()
+    await expect(app.frame).toBeVisible()
     await expect.poll(bars).toMatchObject({ darkIcons: false })
     await move(page, 'navigateTo', probe('by day, above'))
     await expect.poll(bars).toMatchObject({ darkIcons: true })
@@ -379,12 +378,12 @@ test.describe('a page whose files are slow to arrive', () => {
     const arrive = await hold(page, /\/assets\/(user|cart)-/)
     const tab = (name: string) => app.top.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
     await tab('我的').click()
-    await expect(stand(app.top)).toBeVisible()
+    await expect(app.frame).toBeVisible()
     await tab('首页').click()
     await expect(app.top.getByRole('heading', { name: '首页' })).toBeAttached()
     await tab('我的').click()
     arrive()
-    await expect(stand(app.top)).toHaveCount(0)
+    await expect(app.frame).toHaveCount(0)
     await expect(tab('我的')).toHaveAttribute('aria-current', 'page')
   })
 })

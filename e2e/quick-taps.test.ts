@@ -14,14 +14,13 @@ test('once home has come to rest, a goods page and the tabs open without another
 })
 
 test('a page that is slow to arrive shows that it is coming', async ({ app, page }) => {
-  const coming = page.getByRole('progressbar', { name: '正在打开页面' })
   await app.open()
   const held = new Promise<Route>(hold => void page.route('**/assets/login-*.js', hold))
   await app.go('/pages/index/login')
-  await expect(coming).toBeVisible()
+  await expect(app.frame).toBeVisible()
   await (await held).continue()
   await expect(page).toHaveTitle('登录')
-  await expect(coming).toBeHidden()
+  await expect(app.frame).toBeHidden()
 })
 
 test('a goods card shows the press', async ({ app, page }) => {

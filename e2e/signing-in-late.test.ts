@@ -2,6 +2,7 @@
 import { signInByPassword } from './support/login-page'
 import { signInOver } from './support/login-popup'
 import { phoneField, tap } from './support/recharge'
+import { watchRequests } from './support/requests'
 import { expect, test } from './support/test'
 
 const ITEMS = [{ skuId: 102001, count: 1 }]
@@ -112,19 +113,24 @@ test.describe('when the session ends and another member signs in over the page',
 
 test.describe('when the session ends and the same member signs in again', () => {
   test('the top-up is still there to be paid, also after a reload', async ({ app, backend, page }) => {
+    const requests = watchRequests(page)
+    async function submitWithEndedSession() {
+      // A read that is still on its way would ask for the login before the tap does.
+      await requests.atRest(300)
+      await backend.expireTokens(true)
+      await tap(app.top, '提交订单')
+    }
     await app.signIn()
     await app.open('/pages/recharge/index')
     await phoneField(app.top).fill('13900139000')
     for (const name of ['50元，9.5折', '下一步', '知道了，立即支付', '直接充值']) await tap(app.top, name)
     await expect(app.top).toContainText('合计 ￥47.5')
 
-    await backend.expireTokens(true)
-    await tap(app.top, '提交订单')
+    await submitWithEndedSession()
     await signInOver(app.top)
     await expect(app.top).toContainText('13900139000')
 
-    await backend.expireTokens(true)
-    await tap(app.top, '提交订单')
+    await submitWithEndedSession()
     await app.top.getByRole('dialog', { name: '短信登录' }).waitFor()
     await page.reload()
     await tap(app.top, '去登录')

@@ -23,6 +23,8 @@ async function drag(page: Page, from: number, to: number) {
 export function appDriver(page: Page, backend: ReturnType<typeof backendControls>) {
   /** The uppermost page. Covered pages stay in the document, so look for everything through this. */
   const top = page.locator('.page:not([inert])')
+  /** What stands in for a page until its code is here. */
+  const frame = page.getByRole('progressbar', { name: '正在打开页面' })
   const setStorage = (key: string, value: unknown) => writeStorage(page, `voltara:${key}`, value)
 
   const uncaught: string[] = []
@@ -31,6 +33,7 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
 
   return {
     top,
+    frame,
     /** What the app has thrown since the last look. A test that provokes an error takes it, or it fails. */
     takeUncaught: () => uncaught.splice(0),
     toast: page.locator('[role=status] > .v-toast'),
@@ -39,7 +42,7 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
     setStorage,
     getStorage: (key: string) => readStorage(page, `voltara:${key}`),
 
-    /** Starts the app at this address. */
+    /** Starts the app at this address, and waits until the page itself is there. */
     async open(url = '/') {
       // The app may just be stepping off the history entry that caught Back for a popup, which cancels a visit.
       await page.goto(url).catch(error => {
@@ -47,6 +50,7 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
         return page.goto(url)
       })
       await top.waitFor()
+      await frame.waitFor({ state: 'hidden' })
     },
 
     /** Goes somewhere inside the running app, through the router. */

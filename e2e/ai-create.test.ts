@@ -264,8 +264,10 @@ test('a video of more than a minute is turned down', async ({ app, page }) => {
 })
 
 test("a mini program's task outlives the login, and leads back there", async ({ app, backend, page }) => {
-  await app.open(`${CREATE}?source=posterTask&handoffToken=picture-task`)
-  await expect(app.toast).toHaveText('请先登录TavAI，登录后继续任务')
+  await Promise.all([
+    expect(app.toast).toHaveText('请先登录TavAI，登录后继续任务'),
+    app.open(`${CREATE}?source=posterTask&handoffToken=picture-task`),
+  ])
   await signInByPassword(app.top)
 
   await expect(page.getByRole('dialog', { name: '任务引导' })).toContainText('第 1 步 / 3')

@@ -1,9 +1,15 @@
 import { protocolOf } from '@/kit/address'
 import { pageAt } from '@/kit/pages'
 import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
+import { HOME_PAGE } from '@/tamsel/router/paths'
+
+/** An older link may name a page that is no more. What has an extension is a file beside the app. */
+const LOST_PAGE = /^(\/#)?\/pages\/[^.?]*(\?|$)/
 
 /** The page behind a link to the app itself, such as a scanned poster's. A frame could not start the app. */
 export function ownPageOf(link = '') {
   const address = protocolOf(link) ? new URL(link) : undefined
-  return address?.origin === getH5BaseUrl() ? pageAt(address) : undefined
+  if (address?.origin !== getH5BaseUrl()) return undefined
+  const { pathname, search, hash } = address
+  return pageAt(address) ?? (LOST_PAGE.test(pathname + search + hash) ? HOME_PAGE : undefined)
 }

@@ -162,6 +162,15 @@ test('a wallet that did not load is not called empty, and pays as soon as it is 
   expect(cashier.button.value.enabled).toBe(true)
 })
 
+test('beans are not the member’s points, and are settled by the pay app that named their terms', async () => {
+  await backend.control('assets', { beans: 300 })
+  const data = { appId: 9, channelList: ['wallet'] }
+  await backend.fail('/pay/channel/get-enable-code-list', { answer: { code: 0, data } })
+  const { balances, choice } = (await openCashier('wallet')).cashier
+  expect(balances.beans).toBe(300)
+  expect(['plimbit', 'wallet'].map(choice.appIdFor)).toEqual([9, 1])
+})
+
 test('a transfer in review is not paid again because its code did not load', async () => {
   const { cashier, id } = await openCashier('personal_qr')
   cashier.proof.takePicture('proof.png')

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { drawn } from '#sandbox/in-page'
+import { granted, useStandIn } from '#sandbox/testing'
+import { getSeckillActivity } from '@/tamsel/api/promotion/seckill'
+import CommentsPage from './comment/list.vue'
+import GroupPage from './groupon.vue'
+import GoodsPage from './index.vue'
+import ListPage from './list.vue'
+import FlashSalePage from './seckill.vue'
+
+const backend = useStandIn()
+
+async function opened(component: object, url: string) {
+  const page = drawn(component, {}, url)
+  await backend.settled()
+  return page
+}
+
+test('goods are listed from the dearest down', async () => {
+  const page = await opened(ListPage, '/pages/goods/list')
+  for (const name of ['综合推荐', '价格降序']) await page.tap(name)
+  await backend.settled()
+  const queries = (await backend.calls('/product/spu/page')).map(({ query }) => query)
+  expect(queries.at(-1)).toMatchObject({ pageNo: '1', sortField: 'price', sortAsc: 'false' })
+})
+
+test('the price is that of the SKU in the picker', async () => {
+  const page = await opened(GoodsPage, '/pages/goods/index?id=1002')
+  await page.tap('规格:150ml')
+  await page.tap('150ml×2')
+  expect(page.text()).toMatch(/￥129\.90.*已售/)
+})
+
+test('the bad comments are not the middling ones', async () => {
+  const page = await opened(CommentsPage, '/pages/goods/comment/list?id=1001')
+  await page.tap('差评')
+  await backend.settled()
+  expect(page.text()).toContain('左耳偶尔有电流声')
+})
+
+test('an open group tells how many it lacks', async () => {
+  expect((await opened(GroupPage, '/pages/goods/groupon?id=3001')).text()).toContain('还差1人成团')
+})
+
+test('whoever comes back to a flash sale finds it sold out', async () => {
+  await backend.signIn()
+  const page = await opened(FlashSalePage, '/pages/goods/seckill?id=4101')
+  expect(page.text()).not.toContain('已售罄')
+  page.cover()
+  const data = { ...(await granted(getSeckillActivity(4101))), stock: 0 }
+  await backend.fail('/promotion/seckill-activity/get-detail', { answer: { code: 0, data } })
+  page.uncover()
+  await backend.settled()
+  expect(page.text()).toContain('已售罄')
+})

@@ -1,0 +1,42 @@
+import { beforeEach, expect, test } from 'vitest'
+import { drawn } from '#sandbox/in-page'
+import { granted, useStandIn } from '#sandbox/testing'
+import { deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
+import AfterSalesPage from './aftersale/list.vue'
+import RefundSum from './components/refund-sum.vue'
+import ConfirmPage from './confirm.vue'
+
+const backend = useStandIn()
+beforeEach(() => backend.signIn())
+
+test('the order to confirm counts its pieces, not its lines', async () => {
+  const items = [
+    { skuId: 100101, count: 1 },
+    { skuId: 64303, count: 3 },
+  ]
+  const page = drawn(ConfirmPage, {}, `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
+  await backend.settled()
+  expect(page.text()).toContain('共4件')
+})
+
+test.each([
+  [4000, '￥25.00+15算力按原支付方式退回'],
+  [1000, '￥10.00按原支付方式退回'],
+])('%i fen of an order of 4000 come back as %s', (fen, text) => {
+  const paymentDetail = { channelPrice: 2500, computeDeductPrice: 1500, computeAmount: '15', beanDeductPrice: 0 }
+  const { text: drawnText } = drawn(RefundSum, { fen, order: { payPrice: 4000, paymentDetail } })
+  expect(drawnText().replace(/\s/g, '')).toBe(text)
+})
+
+test('an after-sale is found under its state, wherever that has come to', async () => {
+  const page = drawn(AfterSalesPage)
+  async function under(tab: string) {
+    await page.tap(tab)
+    await backend.settled()
+    return page.text()
+  }
+  await granted(deliveryAfterSale({ id: 21002, logisticsId: 2, logisticsNo: 'SH1' }))
+  expect(await under('处理中')).toContain('待商家收货')
+  await backend.control('decideAfterSale', { agrees: false })
+  expect(await under('已拒绝')).toContain('商家拒收')
+})

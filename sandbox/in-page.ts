@@ -69,11 +69,12 @@ export function inPage<Result>(setup: () => Result, url = '/pages/index/page', d
 /** Draws a page or a part of one, without a browser. */
 export function drawn(component: Component, props: object = {}, url?: string) {
   Object.assign(globalThis, SCREEN)
-  const { root, ...page } = inPage(
+  const page = inPage(
     () => {},
     url,
     () => h(component, props),
   )
+  const { root } = page
   const textOf = ({ ariaLabel, textContent }: HTMLElement) => ariaLabel ?? textContent ?? ''
 
   return {
@@ -81,7 +82,7 @@ export function drawn(component: Component, props: object = {}, url?: string) {
     text: () => root.textContent ?? '',
     /** Taps the control that says this and least besides. */
     async tap(words: string) {
-      const controls = [...root.querySelectorAll<HTMLElement>('button, [role]')].filter(it =>
+      const controls = [...root.querySelectorAll<HTMLElement>('button, input, [role]')].filter(it =>
         textOf(it).includes(words),
       )
       const [control] = controls.sort((one, other) => textOf(one).length - textOf(other).length)

@@ -48,3 +48,13 @@ test('a coupon on offer can be taken, whatever the state of its template', async
   await backend.settled()
   expect(page.text()).toContain('立即领取')
 })
+
+test.each([
+  [703, true],
+  [705, false],
+  [707, false],
+])('the coupon %i offers its use: %s', async (id, isOffered) => {
+  const page = drawn(DetailPage, {}, `/pages/coupon/detail?couponId=${id}`)
+  await backend.settled()
+  expect(page.text().includes('去商城使用')).toBe(isOffered)
+})

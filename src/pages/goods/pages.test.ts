@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { drawn } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { getSeckillActivity } from '@/tamsel/api/promotion/seckill'
+import CommentPage from './comment/add.vue'
 import CommentsPage from './comment/list.vue'
 import GroupPage from './groupon.vue'
 import GoodsPage from './index.vue'
@@ -31,11 +32,21 @@ test('the price is that of the SKU in the picker', async () => {
   expect(page.text()).toMatch(/￥129\.90.*已售/)
 })
 
-test('the bad comments are not the middling ones', async () => {
+test('the ninth comment is on the next page, and among the bad ones', async () => {
   const page = await opened(CommentsPage, '/pages/goods/comment/list?id=1001')
+  expect(page.text()).not.toContain('左耳偶尔有电流声')
+  page.reachBottom()
+  await backend.settled()
+  expect(page.text()).toContain('左耳偶尔有电流声')
   await page.tap('差评')
   await backend.settled()
   expect(page.text()).toContain('左耳偶尔有电流声')
+})
+
+test('a coupon names the yuan that it asks for', async () => {
+  const page = await opened(GoodsPage, '/pages/goods/index?id=1002')
+  await page.tap('领券')
+  expect(page.text()).toContain('满￥300.00可用')
 })
 
 test('an open group tells how many it lacks', async () => {
@@ -52,4 +63,14 @@ test('whoever comes back to a flash sale finds it sold out', async () => {
   page.uncover()
   await backend.settled()
   expect(page.text()).toContain('已售罄')
+})
+
+test('the service gets its own stars, not those of the goods', async () => {
+  await backend.signIn()
+  const page = await opened(CommentPage, '/pages/goods/comment/add?id=20005')
+  page.root.querySelector<HTMLElement>('[aria-label=服务态度] [aria-label="2星"]')?.click()
+  await page.tap('发布')
+  await backend.settled()
+  const [comment] = await backend.calls('/trade/order/item-comment/create')
+  expect(comment?.body).toMatchObject({ descriptionScores: 5, benefitScores: 2 })
 })

@@ -1,22 +1,38 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { drawn } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
+import { redirect } from '@/tamsel/router'
 import AfterSalesPage from './aftersale/list.vue'
 import RefundSum from './components/refund-sum.vue'
 import ConfirmPage from './confirm.vue'
 
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
+
 const backend = useStandIn()
 beforeEach(() => backend.signIn())
 
-test('the order to confirm counts its pieces, not its lines', async () => {
+async function openConfirmation() {
   const items = [
     { skuId: 100101, count: 1 },
     { skuId: 64303, count: 3 },
   ]
   const page = drawn(ConfirmPage, {}, `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
   await backend.settled()
-  expect(page.text()).toContain('共4件')
+  return page
+}
+
+test('the order to confirm counts its pieces, not its lines', async () => {
+  expect((await openConfirmation()).text()).toContain('共4件')
+})
+
+test('a buyer who has gone elsewhere meanwhile is not taken to the cashier', async () => {
+  const page = await openConfirmation()
+  await page.tap('提交订单')
+  page.cover()
+  await backend.settled()
+  expect(await backend.calls('/trade/order/create')).toHaveLength(1)
+  expect(redirect).not.toHaveBeenCalled()
 })
 
 test.each([

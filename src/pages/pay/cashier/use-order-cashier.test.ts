@@ -123,6 +123,21 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect(cashier.button.value.label).toBe('已提交，等待审核')
 })
 
+test('a transfer is asked for at the amount by which the channel will know it', async () => {
+  const { cashier } = await openCashier('personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await backend.fail(SUBMIT, { answer: { code: 0, data: { status: 0, channelPrice: 4997 } } })
+  await backend.fail(PROOF, { status: 500 })
+  await payAndConfirm(cashier)
+  expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(4997)
+})
+
+test('an order that was closed before its time is not paid', async () => {
+  const data = { id: 1, price: 5000, status: 30, expireTime: Date.now() + 30 * MINUTE }
+  await backend.fail(READ, { answer: { code: 0, data } })
+  expect((await openCashier('wallet')).cashier.payStatus.value).toBe('expired')
+})
+
 test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {
   const { cashier } = await openCashier('compute_personal_qr')
   cashier.proof.takePicture('proof.png')

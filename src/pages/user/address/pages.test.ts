@@ -30,3 +30,15 @@ test('an address that could not be deleted stays, for the order that it was chos
   expect(hear).toHaveBeenCalledWith({ removedId: 602 })
   expect(back).toHaveBeenCalledOnce()
 })
+
+test('an address whose answer was lost may have changed, and the order that it was chosen for hears of it', async () => {
+  const hear = vi.fn()
+  ADDRESS_BOOK_CHANGED.on(hear)
+  await backend.signIn()
+  const page = drawn(EditPage, {}, '/pages/user/address/edit?id=602')
+  await backend.settled()
+  await backend.fail('/member/address/update', { drop: true })
+  await page.tap('保存')
+  await backend.settled()
+  expect(hear).toHaveBeenCalledExactlyOnceWith({})
+})

@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { drawn } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { go } from '@/tamsel/router'
+import GroupPage from './groupon/detail.vue'
+import GroupBuysPage from './groupon/list.vue'
+import GroupRecordsPage from './groupon/order.vue'
+import ReducedGoodsPage from './index.vue'
+import FlashSalesPage from './seckill/list.vue'
+
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
+
+const DAY_MS = 24 * 3_600_000
+const FULL_GROUP = 31006
+
+const backend = useStandIn()
+
+async function opened(component: object, url?: string) {
+  const page = drawn(component, {}, url)
+  await backend.settled()
+  return page
+}
+
+async function lastQuery(path: string) {
+  await backend.settled()
+  return (await backend.calls(path)).at(-1)?.query
+}
+
+beforeEach(async () => {
+  vi.mocked(go).mockClear()
+  await backend.signIn()
+})
+
+test('a group leads to its order, and is not among those under way once it has failed', async () => {
+  const page = await opened(GroupRecordsPage)
+  await page.tap('订单详情')
+  expect(go).toHaveBeenLastCalledWith('/pages/order/detail', { id: 20010 })
+
+  await backend.stepTime(DAY_MS)
+  await page.tap('进行中')
+  await backend.settled()
+  expect(page.text()).toContain('暂无拼团记录')
+})
+
+test('whoever finds a group full opens one of their own', async () => {
+  const page = await opened(GroupPage, `/pages/activity/groupon/detail?id=${FULL_GROUP}`)
+  for (const name of ['我要开团', '立即开团']) await page.tap(name)
+  const [, query] = vi.mocked(go).mock.lastCall ?? []
+  expect(JSON.parse((query as { data: string }).data)).toMatchObject({ combinationHeadId: null })
+})
+
+test.each([
+  ['group buys', GroupBuysPage, /长绒棉毛巾.*?￥30\.90￥/],
+  ['flash sales', FlashSalesPage, /云絮四层气垫压花抽纸.*?￥6\.90￥/],
+])('%s are listed at their own price', async (_, component, offer) => {
+  expect((await opened(component)).text()).toMatch(offer)
+})
+
+test('each slot has its own flash sales', async () => {
+  const page = await opened(FlashSalesPage)
+  await page.tap('16:00')
+  expect(await lastQuery('/promotion/seckill-activity/page')).toMatchObject({ configId: '4004' })
+})
+
+test('the goods of a full reduction go on past the first page', async () => {
+  const page = await opened(ReducedGoodsPage, '/pages/activity/index?activityId=6001')
+  page.reachBottom()
+  expect(await lastQuery('/product/spu/page')).toMatchObject({ pageNo: '2', categoryIds: expect.any(String) })
+})

@@ -17,6 +17,8 @@ const SCREEN = {
   },
 }
 
+const pageFiles = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!**/components/**'])
+
 /** Runs `setup` inside a page that opens at once, and closes with the test at the latest. */
 export function inPage<Result>(setup: () => Result, url = '/pages/index/page', draw: () => VNode | null = () => null) {
   const page = createPage({ id: url, url }, { title: '', backgroundColor: '' }, {})
@@ -66,7 +68,7 @@ export function inPage<Result>(setup: () => Result, url = '/pages/index/page', d
   }
 }
 
-/** Draws a page or a part of one, without a browser. */
+/** Draws a piece of a page, without a browser. */
 export function drawn(component: Component, props: object = {}, url?: string) {
   Object.assign(globalThis, SCREEN)
   const page = inPage(
@@ -90,5 +92,18 @@ export function drawn(component: Component, props: object = {}, url?: string) {
       control.click()
       await nextTick()
     },
+  }
+}
+
+/**
+ * Answers how to open these pages without a browser. They are loaded while the tests are collected: on a busy machine
+ * that takes longer than a test may.
+ */
+export async function loadPages(...paths: string[]) {
+  const files = await Promise.all(paths.map(path => pageFiles[`/src${path}.vue`]?.()))
+  return (url: string) => {
+    const file = files[paths.indexOf(url.split('?')[0] ?? '')]
+    if (!file) throw new Error(`The page of ${url} has not been loaded`)
+    return drawn(file.default, {}, url)
   }
 }

@@ -1,12 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { drawn } from '#sandbox/in-page'
+import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { go } from '@/tamsel/router'
-import GroupPage from './groupon/detail.vue'
-import GroupBuysPage from './groupon/list.vue'
-import GroupRecordsPage from './groupon/order.vue'
-import ReducedGoodsPage from './index.vue'
-import FlashSalesPage from './seckill/list.vue'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
 
@@ -14,9 +9,16 @@ const DAY_MS = 24 * 3_600_000
 const FULL_GROUP = 31006
 
 const backend = useStandIn()
+const openPage = await loadPages(
+  '/pages/activity/index',
+  '/pages/activity/groupon/detail',
+  '/pages/activity/groupon/list',
+  '/pages/activity/groupon/order',
+  '/pages/activity/seckill/list',
+)
 
-async function opened(component: object, url?: string) {
-  const page = drawn(component, {}, url)
+async function opened(url: string) {
+  const page = openPage(`/pages/activity/${url}`)
   await backend.settled()
   return page
 }
@@ -32,7 +34,7 @@ beforeEach(async () => {
 })
 
 test('a group leads to its order, and is not among those under way once it has failed', async () => {
-  const page = await opened(GroupRecordsPage)
+  const page = await opened('groupon/order')
   await page.tap('订单详情')
   expect(go).toHaveBeenLastCalledWith('/pages/order/detail', { id: 20010 })
 
@@ -43,27 +45,27 @@ test('a group leads to its order, and is not among those under way once it has f
 })
 
 test('whoever finds a group full opens one of their own', async () => {
-  const page = await opened(GroupPage, `/pages/activity/groupon/detail?id=${FULL_GROUP}`)
+  const page = await opened(`groupon/detail?id=${FULL_GROUP}`)
   for (const name of ['我要开团', '立即开团']) await page.tap(name)
   const [, query] = vi.mocked(go).mock.lastCall ?? []
   expect(JSON.parse((query as { data: string }).data)).toMatchObject({ combinationHeadId: null })
 })
 
 test.each([
-  ['group buys', GroupBuysPage, /长绒棉毛巾.*?￥30\.90￥/],
-  ['flash sales', FlashSalesPage, /云絮四层气垫压花抽纸.*?￥6\.90￥/],
-])('%s are listed at their own price', async (_, component, offer) => {
-  expect((await opened(component)).text()).toMatch(offer)
+  ['groupon/list', /长绒棉毛巾.*?￥30\.90￥/],
+  ['seckill/list', /云絮四层气垫压花抽纸.*?￥6\.90￥/],
+])('%s names the price of its offers', async (url, offer) => {
+  expect((await opened(url)).text()).toMatch(offer)
 })
 
 test('each slot has its own flash sales', async () => {
-  const page = await opened(FlashSalesPage)
+  const page = await opened('seckill/list')
   await page.tap('16:00')
   expect(await lastQuery('/promotion/seckill-activity/page')).toMatchObject({ configId: '4004' })
 })
 
 test('the goods of a full reduction go on past the first page', async () => {
-  const page = await opened(ReducedGoodsPage, '/pages/activity/index?activityId=6001')
+  const page = await opened('index?activityId=6001')
   page.reachBottom()
   expect(await lastQuery('/product/spu/page')).toMatchObject({ pageNo: '2', categoryIds: expect.any(String) })
 })

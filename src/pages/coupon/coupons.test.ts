@@ -1,8 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { drawn, inPage } from '#sandbox/in-page'
+import { inPage, loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { getCouponTemplate } from '@/tamsel/api/promotion/coupon'
-import DetailPage from './detail.vue'
 import { readCoupons } from './list/read-coupons'
 import { MALL_COUPON_STATUS, tabOfType } from './list/tabs'
 import { spentText } from './status'
@@ -11,6 +10,7 @@ import { useTakeCoupon } from './use-take-coupon'
 const TAKE = '/promotion/coupon/take'
 
 const backend = useStandIn()
+const openPage = await loadPages('/pages/coupon/detail')
 beforeEach(() => backend.signIn())
 
 test.each([
@@ -44,7 +44,7 @@ test('a coupon that is refused is not called taken, and can be asked for again',
 test('a coupon on offer can be taken, whatever the state of its template', async () => {
   const data = { ...(await granted(getCouponTemplate(8005))), status: 0 }
   await backend.fail('/promotion/coupon-template/get', { answer: { code: 0, data } })
-  const page = drawn(DetailPage, {}, '/pages/coupon/detail?id=8005')
+  const page = openPage('/pages/coupon/detail?id=8005')
   await backend.settled()
   expect(page.text()).toContain('立即领取')
 })
@@ -54,7 +54,7 @@ test.each([
   [705, false],
   [707, false],
 ])('the coupon %i offers its use: %s', async (id, isOffered) => {
-  const page = drawn(DetailPage, {}, `/pages/coupon/detail?couponId=${id}`)
+  const page = openPage(`/pages/coupon/detail?couponId=${id}`)
   await backend.settled()
-  expect(page.text().includes('去商城使用')).toBe(isOffered)
+  expect(/去.+使用/.test(page.text())).toBe(isOffered)
 })

@@ -1,24 +1,27 @@
 import { expect, test } from 'vitest'
-import { drawn } from '#sandbox/in-page'
+import { loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
+import { getCombinationActivity } from '@/tamsel/api/promotion/combination'
 import { getSeckillActivity } from '@/tamsel/api/promotion/seckill'
-import CommentPage from './comment/add.vue'
-import CommentsPage from './comment/list.vue'
-import GroupPage from './groupon.vue'
-import GoodsPage from './index.vue'
-import ListPage from './list.vue'
-import FlashSalePage from './seckill.vue'
 
 const backend = useStandIn()
+const openPage = await loadPages(
+  '/pages/goods/index',
+  '/pages/goods/list',
+  '/pages/goods/groupon',
+  '/pages/goods/seckill',
+  '/pages/goods/comment/add',
+  '/pages/goods/comment/list',
+)
 
-async function opened(component: object, url: string) {
-  const page = drawn(component, {}, url)
+async function opened(url: string) {
+  const page = openPage(`/pages/goods/${url}`)
   await backend.settled()
   return page
 }
 
 test('goods are listed from the dearest down', async () => {
-  const page = await opened(ListPage, '/pages/goods/list')
+  const page = await opened('list')
   for (const name of ['综合推荐', '价格降序']) await page.tap(name)
   await backend.settled()
   const queries = (await backend.calls('/product/spu/page')).map(({ query }) => query)
@@ -26,14 +29,14 @@ test('goods are listed from the dearest down', async () => {
 })
 
 test('the price is that of the SKU in the picker', async () => {
-  const page = await opened(GoodsPage, '/pages/goods/index?id=1002')
+  const page = await opened('index?id=1002')
   await page.tap('规格:150ml')
   await page.tap('150ml×2')
   expect(page.text()).toMatch(/￥129\.90.*已售/)
 })
 
 test('the ninth comment is on the next page, and among the bad ones', async () => {
-  const page = await opened(CommentsPage, '/pages/goods/comment/list?id=1001')
+  const page = await opened('comment/list?id=1001')
   expect(page.text()).not.toContain('左耳偶尔有电流声')
   page.reachBottom()
   await backend.settled()
@@ -44,18 +47,24 @@ test('the ninth comment is on the next page, and among the bad ones', async () =
 })
 
 test('a coupon names the yuan that it asks for', async () => {
-  const page = await opened(GoodsPage, '/pages/goods/index?id=1002')
+  const page = await opened('index?id=1002')
   await page.tap('领券')
   expect(page.text()).toContain('满￥300.00可用')
 })
 
+test('a group buy whose time is up is not offered', async () => {
+  const data = { ...(await granted(getCombinationActivity(3001))), endTime: Date.now() - 1000 }
+  await backend.fail('/promotion/combination-activity/get-detail', { answer: { code: 0, data } })
+  expect((await opened('groupon?id=3001')).text()).toContain('活动不存在或已结束')
+})
+
 test('an open group tells how many it lacks', async () => {
-  expect((await opened(GroupPage, '/pages/goods/groupon?id=3001')).text()).toContain('还差1人成团')
+  expect((await opened('groupon?id=3001')).text()).toContain('还差1人成团')
 })
 
 test('whoever comes back to a flash sale finds it sold out', async () => {
   await backend.signIn()
-  const page = await opened(FlashSalePage, '/pages/goods/seckill?id=4101')
+  const page = await opened('seckill?id=4101')
   expect(page.text()).not.toContain('已售罄')
   page.cover()
   const data = { ...(await granted(getSeckillActivity(4101))), stock: 0 }
@@ -67,7 +76,7 @@ test('whoever comes back to a flash sale finds it sold out', async () => {
 
 test('the service gets its own stars, not those of the goods', async () => {
   await backend.signIn()
-  const page = await opened(CommentPage, '/pages/goods/comment/add?id=20005')
+  const page = await opened('comment/add?id=20005')
   page.root.querySelector<HTMLElement>('[aria-label=服务态度] [aria-label="2星"]')?.click()
   await page.tap('发布')
   await backend.settled()

@@ -1,15 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { drawn } from '#sandbox/in-page'
+import { drawn, loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
 import { redirect } from '@/tamsel/router'
-import AfterSalesPage from './aftersale/list.vue'
 import RefundSum from './components/refund-sum.vue'
-import ConfirmPage from './confirm.vue'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
 
 const backend = useStandIn()
+const openPage = await loadPages('/pages/order/confirm', '/pages/order/aftersale/list')
 beforeEach(() => backend.signIn())
 
 async function openConfirmation() {
@@ -17,7 +16,7 @@ async function openConfirmation() {
     { skuId: 100101, count: 1 },
     { skuId: 64303, count: 3 },
   ]
-  const page = drawn(ConfirmPage, {}, `/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
+  const page = openPage(`/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
   await backend.settled()
   return page
 }
@@ -45,7 +44,7 @@ test.each([
 })
 
 test('an after-sale is found under its state, wherever that has come to', async () => {
-  const page = drawn(AfterSalesPage)
+  const page = openPage('/pages/order/aftersale/list')
   async function under(tab: string) {
     await page.tap(tab)
     await backend.settled()

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test } from 'vitest'
-import { drawn } from '#sandbox/in-page'
+import { loadPages } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
-import CashierPage from './index.vue'
 
 const backend = useStandIn()
+const openPage = await loadPages('/pages/pay/index')
 useSimulatedPhone()
 
 async function openCashier() {
   const { id } = await backend.control<{ id: number }>('createPayOrder')
-  const page = drawn(CashierPage, {}, `/pages/pay/index?id=${id}`)
+  const page = openPage(`/pages/pay/index?id=${id}`)
   await backend.settled()
   return page
 }

@@ -1,20 +1,20 @@
 import { expect, test, vi } from 'vitest'
-import { drawn } from '#sandbox/in-page'
+import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { ADDRESS_BOOK_CHANGED } from '@/biz/address/changes'
 import { messages } from '@/kit/messages/state'
 import { back } from '@/tamsel/router'
-import EditPage from './edit.vue'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), back: vi.fn() }))
 
 const backend = useStandIn()
+const openPage = await loadPages('/pages/user/address/edit')
 
 test('an address that could not be deleted stays, for the order that it was chosen for too', async () => {
   const hear = vi.fn()
   ADDRESS_BOOK_CHANGED.on(hear)
   await backend.signIn()
-  const page = drawn(EditPage, {}, '/pages/user/address/edit?id=602')
+  const page = openPage('/pages/user/address/edit?id=602')
   await backend.settled()
   async function remove() {
     await page.tap('删除')
@@ -35,7 +35,7 @@ test('an address whose answer was lost may have changed, and the order that it w
   const hear = vi.fn()
   ADDRESS_BOOK_CHANGED.on(hear)
   await backend.signIn()
-  const page = drawn(EditPage, {}, '/pages/user/address/edit?id=602')
+  const page = openPage('/pages/user/address/edit?id=602')
   await backend.settled()
   await backend.fail('/member/address/update', { drop: true })
   await page.tap('保存')

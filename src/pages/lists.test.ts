@@ -4,7 +4,7 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { useUserStore } from '@/tamsel/stores/user'
 
-const REFUSAL = { answer: { code: 500, msg: '系统繁忙', data: null } }
+const REFUSAL = { answer: { code: 400, msg: '请求参数不正确', data: null } }
 
 /** Each list with the call that fills it. */
 const LISTS = [

@@ -77,6 +77,9 @@ export function drawn(component: Component, props: object = {}, url?: string) {
     () => h(component, props),
   )
   const { root } = page
+  // A form is sent only from inside a document.
+  document.body.append(root)
+  onTestFinished(() => root.remove())
   const textOf = ({ ariaLabel, textContent }: HTMLElement) => ariaLabel ?? textContent ?? ''
 
   return {

@@ -70,7 +70,8 @@ test('an order whose answer is lost locks its option and coupon, and is paid onc
   await choice.choose(BY_WALLET)
   await choice.chooseCoupon(COUPON)
   await backend.fail(PLACE, { drop: true })
-  await pay()
+  await Promise.all([pay(), pay()])
+  expect(await backend.calls(PLACE)).toHaveLength(1)
   expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
 
   expect(choice.methods.filter(({ disabled }) => !disabled).map(({ optionId }) => optionId)).toEqual([1, 1])

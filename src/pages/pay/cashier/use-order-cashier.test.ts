@@ -149,10 +149,10 @@ test('what compute has left to transfer is not asked for as the whole price afte
   expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(5000)
 })
 
-test('a wallet top-up that is paid in Alipay leads on once, although the page asks for it too', async () => {
+test('a wallet top-up that is paid in Alipay by two taps leads on once, although the page asks for it too', async () => {
   phone.script('requestPayment', { answer: { ok: true }, delayMs: 10_000 })
   const { cashier } = await openCashier('alipay_app', { orderType: 20 })
-  const payment = cashier.pay()
+  const payment = Promise.all([cashier.pay(), cashier.pay()])
   await until(() => phone.calls('requestPayment').length > 0)
   await backend.control('payerPays')
   await nextPoll()
@@ -160,6 +160,7 @@ test('a wallet top-up that is paid in Alipay leads on once, although the page as
   await vi.advanceTimersByTimeAsync(10_000)
   await payment
   expect(cashier.payStatus.value).toBe('paid')
+  expect(await backend.calls(SUBMIT)).toHaveLength(1)
   expect(redirect).toHaveBeenCalledOnce()
 })
 

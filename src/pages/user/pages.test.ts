@@ -7,16 +7,11 @@ const backend = useStandIn()
 const openPage = await loadPages('/pages/user/goods_details_store/index')
 beforeEach(() => backend.signIn())
 
-async function opened(url: string) {
-  const page = openPage(`/pages/user/${url}`)
-  await backend.settled()
-  return page
-}
-
 test('the pickup store that was tapped is the one chosen', async () => {
   const hear = vi.fn()
   SELECT_PICK_UP_INFO.on(hear)
-  const page = await opened('goods_details_store/index')
+  const page = openPage('/pages/user/goods_details_store/index')
+  await backend.settled()
   await page.tap('竹影巷店')
   expect(hear).toHaveBeenCalledWith({
     addressInfo: expect.objectContaining({ name: expect.stringContaining('竹影巷店') }),

@@ -103,14 +103,15 @@ export function useLoading(holder: Holder, options: LoadOptions) {
   function followMember(hasLeft: boolean) {
     const waitedForMember = holder.status() === 'signedOut'
     if (!member && !waitedForMember) return
-    if (waitedForMember || (member === true && hasLeft)) {
+    const isReadAgain = user.isLogin || (hasLeft && member === 'optional')
+    if (waitedForMember || hasLeft) {
       loads.cancel()
-      holder.clear(user.isLogin ? 'loading' : 'signedOut')
+      holder.clear(isReadAgain ? 'loading' : 'signedOut')
     } else if (member === true && holder.status() === 'ready' && on !== 'show') {
       // It may be a form that they are back to.
       return
     }
-    if (!user.isLogin && !(hasLeft && member === 'optional')) return
+    if (!isReadAgain) return
     const loadsWhenShown = on === 'show' && !page.isShown
     if (wasAskedFor && !loadsWhenShown) void refresh()
   }

@@ -75,6 +75,14 @@ test.each([
   expect(promotionTags((await loaded('1061')).offers)).toEqual(tags)
 })
 
+test('a coupon that is refused is not called taken', async () => {
+  await backend.signIn()
+  const { claimCoupon } = await loaded('1002')
+  await backend.fail('/promotion/coupon/take', { answer: { code: 1013005002, msg: '优惠券已被领完', data: null } })
+  await claimCoupon(8001)
+  expect(backend.toast()).toBe('优惠券已被领完')
+})
+
 test('the cheapest reduced SKU is in stock, and the later of two equals', () => {
   const skus = [
     { stock: 1, promotionPrice: 500 },

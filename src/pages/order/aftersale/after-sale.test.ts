@@ -36,6 +36,17 @@ test('an application whose answer was lost has been made', async () => {
   expect(backend.toast()).toBeUndefined()
 })
 
+test('what the backend refuses is not called done', async () => {
+  const refuse = (path: string) => backend.fail(path, { answer: { code: 500, msg: '系统繁忙', data: null } })
+  await refuse(CREATE)
+  expect(await apply()).toBe(false)
+  await apply()
+  const { id } = await backend.control<{ id: number }>('decideAfterSale')
+
+  await refuse(DELIVERY)
+  expect([await fileParcel(id), backend.toast()]).toEqual([false, '系统繁忙'])
+})
+
 test('a parcel whose answer was lost has been filed, also when only the next try finds out', async () => {
   await apply()
   const { id } = await backend.control<{ id: number }>('decideAfterSale')

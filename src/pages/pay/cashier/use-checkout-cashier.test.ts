@@ -42,6 +42,20 @@ test('a quote that comes late changes neither the choice nor its price', async (
   expect([choice.quote?.paymentOptionId, button.value.enabled]).toEqual([2, true])
 })
 
+test('a coupon goes with the option that it was chosen for, and with a quote that does not grant it', async () => {
+  const { choice } = await openCheckout()
+  await choice.choose(BY_WALLET)
+  await choice.chooseCoupon(COUPON)
+  expect([choice.couponId, choice.method?.cashPrice]).toEqual([COUPON, 6300])
+  await choice.choose(BY_WALLET_AND_COMPUTE)
+  expect([choice.couponId, choice.method?.cashPrice]).toEqual([null, 4800])
+
+  const refused = { paymentOptionId: 2, baseCashPrice: 4800, cashPrice: 4800, computeAmount: '20.5' }
+  await backend.fail(QUOTE, { answer: { code: 0, data: refused } })
+  await choice.chooseCoupon(COUPON)
+  expect(choice.couponId).toBeNull()
+})
+
 test('nothing is paid while a coupon is being priced', async () => {
   const { choice, pay } = await openCheckout()
   await backend.fail(QUOTE, { delayMs: 100 })
@@ -56,7 +70,8 @@ test('an order whose answer is lost locks its option and coupon, and is paid onc
   await choice.choose(BY_WALLET)
   await choice.chooseCoupon(COUPON)
   await backend.fail(PLACE, { drop: true })
-  await pay()
+  await Promise.all([pay(), pay()])
+  expect(await backend.calls(PLACE)).toHaveLength(1)
   expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
 
   expect(choice.methods.filter(({ disabled }) => !disabled).map(({ optionId }) => optionId)).toEqual([1, 1])

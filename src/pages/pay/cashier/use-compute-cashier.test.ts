@@ -28,7 +28,7 @@ beforeEach(async () => {
 test('a payment whose answer is lost takes the compute once, and the next tap finds it done', async () => {
   const { pay } = await openCashier()
   await backend.fail(PAY, { drop: true })
-  await pay()
+  await Promise.all([pay(), pay()])
   expect(redirect).not.toHaveBeenCalled()
 
   await pay()

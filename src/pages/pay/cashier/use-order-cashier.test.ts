@@ -123,6 +123,21 @@ test('a proof whose answer is lost keeps its picture for the next try', async ()
   expect(cashier.button.value.label).toBe('已提交，等待审核')
 })
 
+test('a transfer is asked for at the amount by which the channel will know it', async () => {
+  const { cashier } = await openCashier('personal_qr')
+  cashier.proof.takePicture('proof.png')
+  await backend.fail(SUBMIT, { answer: { code: 0, data: { status: 0, channelPrice: 4997 } } })
+  await backend.fail(PROOF, { status: 500 })
+  await payAndConfirm(cashier)
+  expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(4997)
+})
+
+test('an order that was closed before its time is not paid', async () => {
+  const data = { id: 1, price: 5000, status: 30, expireTime: Date.now() + 30 * MINUTE }
+  await backend.fail(READ, { answer: { code: 0, data } })
+  expect((await openCashier('wallet')).cashier.payStatus.value).toBe('expired')
+})
+
 test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {
   const { cashier } = await openCashier('compute_personal_qr')
   cashier.proof.takePicture('proof.png')
@@ -134,10 +149,10 @@ test('what compute has left to transfer is not asked for as the whole price afte
   expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(5000)
 })
 
-test('a wallet top-up that is paid in Alipay leads on once, although the page asks for it too', async () => {
+test('a wallet top-up that is paid in Alipay by two taps leads on once, although the page asks for it too', async () => {
   phone.script('requestPayment', { answer: { ok: true }, delayMs: 10_000 })
   const { cashier } = await openCashier('alipay_app', { orderType: 20 })
-  const payment = cashier.pay()
+  const payment = Promise.all([cashier.pay(), cashier.pay()])
   await until(() => phone.calls('requestPayment').length > 0)
   await backend.control('payerPays')
   await nextPoll()
@@ -145,6 +160,7 @@ test('a wallet top-up that is paid in Alipay leads on once, although the page as
   await vi.advanceTimersByTimeAsync(10_000)
   await payment
   expect(cashier.payStatus.value).toBe('paid')
+  expect(await backend.calls(SUBMIT)).toHaveLength(1)
   expect(redirect).toHaveBeenCalledOnce()
 })
 
@@ -160,6 +176,15 @@ test('a wallet that did not load is not called empty, and pays as soon as it is 
   await useUserStore().getWallet()
   expect([notes(), cashier.choice.isIncomplete]).toEqual([['余额: 100.00元'], false])
   expect(cashier.button.value.enabled).toBe(true)
+})
+
+test('beans are not the member’s points, and are settled by the pay app that named their terms', async () => {
+  await backend.control('assets', { beans: 300 })
+  const data = { appId: 9, channelList: ['wallet'] }
+  await backend.fail('/pay/channel/get-enable-code-list', { answer: { code: 0, data } })
+  const { balances, choice } = (await openCashier('wallet')).cashier
+  expect(balances.beans).toBe(300)
+  expect(['plimbit', 'wallet'].map(choice.appIdFor)).toEqual([9, 1])
 })
 
 test('a transfer in review is not paid again because its code did not load', async () => {

@@ -52,9 +52,10 @@ test.each([
   [214, '#386BFF'],
   [207, '#315bd8'],
   [205, '#4E9FC4'],
-])('store %i is drawn in %s', async (storeId, color) => {
-  const { front } = inPage(() => useStorefront(storeId)).result
+])('store %i has its own goods, and is drawn in %s', async (storeId, color) => {
+  const { front, stock } = inPage(() => useStorefront(storeId)).result
   await backend.settled()
+  expect([...new Set(stock.data?.goods.map(goods => goods.storeId))]).toEqual([storeId])
   expect(themeColorOf(front.value.decoration.themeColor)).toBe(color)
 })
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { payOrderQuery } from './order'
+import { PayOrderStatus, payOrderQuery, wasPaid } from './order'
 
 test.each<[Parameters<typeof payOrderQuery>, object]>([
   [[5], { id: 5 }],
@@ -10,4 +10,13 @@ test.each<[Parameters<typeof payOrderQuery>, object]>([
   [[null, undefined, ''], {}],
 ])('asks for the pay order %j as %j', (lookup, query) => {
   expect(payOrderQuery(...lookup)).toStrictEqual(query)
+})
+
+test.each([
+  ['WAITING', false],
+  ['PAID', true],
+  ['REFUNDED', true],
+  ['CLOSED', false],
+] as const)('a pay order that is %s was paid: %s', (status, isPaid) => {
+  expect(wasPaid({ status: PayOrderStatus[status] })).toBe(isPaid)
 })

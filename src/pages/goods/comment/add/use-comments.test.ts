@@ -23,6 +23,10 @@ test('a refused comment keeps its text, stops no other, and is the only one sent
 
   expect(await publish()).toBe(false)
   expect(lines.data).toMatchObject([{ draft: { content: '第1件' } }])
+  const { result: openedAgain } = inPage(() => useComments('20008'))
+  await backend.settled()
+  expect(openedAgain.lines.data).toHaveLength(1)
+
   expect(await publish()).toBe(true)
   expect(await backend.calls(PATH)).toMatchObject(
     [1, 2, 3, 1].map(line => ({ body: { content: `第${line}件`, descriptionScores: 5, benefitScores: 5 } })),

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { loadPages } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { go } from '@/tamsel/router'
+
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
+
+const DAY_MS = 24 * 3_600_000
+const FULL_GROUP = 31006
+
+const backend = useStandIn()
+const openPage = await loadPages(
+  '/pages/activity/index',
+  '/pages/activity/groupon/detail',
+  '/pages/activity/groupon/list',
+  '/pages/activity/groupon/order',
+  '/pages/activity/seckill/list',
+)
+
+async function opened(url: string) {
+  const page = openPage(`/pages/activity/${url}`)
+  await backend.settled()
+  return page
+}
+
+async function lastQuery(path: string) {
+  await backend.settled()
+  return (await backend.calls(path)).at(-1)?.query
+}
+
+beforeEach(async () => {
+  vi.mocked(go).mockClear()
+  await backend.signIn()
+})
+
+test('a group leads to its order, and is not among those under way once it has failed', async () => {
+  const page = await opened('groupon/order')
+  await page.tap('订单详情')
+  expect(go).toHaveBeenLastCalledWith('/pages/order/detail', { id: 20010 })
+
+  await backend.stepTime(DAY_MS)
+  await page.tap('进行中')
+  await backend.settled()
+  expect(page.text()).toContain('暂无拼团记录')
+})
+
+test('whoever finds a group full opens one of their own', async () => {
+  const page = await opened(`groupon/detail?id=${FULL_GROUP}`)
+  for (const name of ['我要开团', '立即开团']) await page.tap(name)
+  const [, query] = vi.mocked(go).mock.lastCall ?? []
+  expect(JSON.parse((query as { data: string }).data)).toMatchObject({ combinationHeadId: null })
+})
+
+test.each([
+  ['groupon/list', /长绒棉毛巾.*?￥30\.90￥/],
+  ['seckill/list', /云絮四层气垫压花抽纸.*?￥6\.90￥/],
+])('%s names the price of its offers', async (url, offer) => {
+  expect((await opened(url)).text()).toMatch(offer)
+})
+
+test('each slot has its own flash sales', async () => {
+  const page = await opened('seckill/list')
+  await page.tap('16:00')
+  expect(await lastQuery('/promotion/seckill-activity/page')).toMatchObject({ configId: '4004' })
+})
+
+test('the goods of a full reduction go on past the first page', async () => {
+  const page = await opened('index?activityId=6001')
+  page.reachBottom()
+  expect(await lastQuery('/product/spu/page')).toMatchObject({ pageNo: '2', categoryIds: expect.any(String) })
+})

@@ -1,0 +1,71 @@
+// What the mall's lists have in common, whatever they hold.
+import { expect, test } from 'vitest'
+import { loadPages } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { useUserStore } from '@/tamsel/stores/user'
+
+const REFUSAL = { answer: { code: 400, msg: '请求参数不正确', data: null } }
+
+/** Each list with the call that fills it. */
+const LISTS = [
+  ['order/list', '/trade/order/page'],
+  ['order/aftersale/list', '/trade/after-sale/page'],
+  ['coupon/list', '/promotion/coupon-template/page'],
+  ['coupon/list?type=used', '/promotion/coupon/page'],
+  ['goods/comment/list?id=1001', '/product/comment/page'],
+  ['index/category', '/product/category/list'],
+  ['brand/list', '/product/store/list'],
+  ['pay/recharge-log', '/pay/wallet/recharge/page'],
+  ['user/goods-collect', '/product/favorite/page'],
+  ['user/goods-log', '/product/browse-history/page'],
+  ['user/goods_details_store/index', '/trade/delivery/pick-up-store/list'],
+  ['activity/index?activityId=6001', '/product/spu/page'],
+  ['activity/groupon/list', '/promotion/combination-activity/page'],
+  ['activity/groupon/order', '/promotion/combination-record/page'],
+  ['activity/point/list', '/promotion/point-activity/page'],
+  ['activity/seckill/list', '/promotion/seckill-config/list'],
+  ['activity/seckill/list', '/promotion/seckill-activity/page'],
+] as const
+
+/** What a member's own page shows of them. */
+const OWN_WORDS = [
+  ['order/list', '订单编号'],
+  ['order/detail?id=20008', '订单编号'],
+  ['order/aftersale/list', '服务单号'],
+  ['order/aftersale/detail?id=21002', '服务单号'],
+  ['order/aftersale/log?id=21002', '退货'],
+  ['order/express/log?id=20008', '快递单号'],
+  ['coupon/list?type=geted', '立即使用'],
+  ['pay/recharge-log', '充值金额'],
+  ['user/address/list', '林知夏'],
+  ['user/address/edit?id=601', '朝阳区'],
+  ['user/goods-collect', '￥'],
+  ['user/goods-log', '￥'],
+  ['activity/groupon/order', '拼团编号'],
+] as const
+
+const pathOf = ([url]: readonly [string, string]) => `/pages/${url.split('?')[0]}`
+
+const backend = useStandIn()
+const openPage = await loadPages(...new Set([...LISTS, ...OWN_WORDS].map(pathOf)))
+
+async function opened(url: string) {
+  const page = openPage(`/pages/${url}`)
+  await backend.settled()
+  return page
+}
+
+test.each(LISTS)('%s that the backend refuses is offered again, not called empty', async (url, call) => {
+  await backend.signIn()
+  await backend.fail(call, REFUSAL)
+  expect((await opened(url)).text()).toMatch(/重新加载|点击重试/)
+})
+
+test.each(OWN_WORDS)('what %s shows of a member goes with them', async (url, words) => {
+  await backend.signIn()
+  const page = await opened(url)
+  expect(page.text()).toContain(words)
+  useUserStore().logout()
+  await backend.settled()
+  expect(page.text()).not.toContain(words)
+})

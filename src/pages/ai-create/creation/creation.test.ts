@@ -214,6 +214,20 @@ it.each([
   expect(backend.toast()).toBe(refusal)
 })
 
+it.each(['picture-task', 'video-task'])('says that the material of a %s could not be made', async token => {
+  const { fill, buy } = await open(taskQuery(token, token === 'video-task' && { taskType: 'VIDEO_ACCOUNT' }))
+  fill({ prompt: '违禁的画面' })
+  await buy()
+  expect(messages.questions).toMatchObject([{ options: { title: '生成失败' } }])
+})
+
+it('lets go of a sound when it is to come from elsewhere', async () => {
+  const { form, recordings } = await open({ feature: 'realPersonSinging' })
+  recordings.pickVoiceAsset({ id: 7102, audioUrl: 'voice.mp3' })
+  recordings.switchAudioSource('upload')
+  expect(form).toMatchObject({ audio: '', audioAssetId: '' })
+})
+
 const PICTURE = { feature: 'image', prompt: '海' }
 const VIDEO_TASK = taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' })
 const LOST = '未收到提交结果'

@@ -1,7 +1,8 @@
-import { describe, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiChatModel, ChatApi } from '@/biz/api/chat'
+import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
 import { useUserStore } from '@/tamsel/stores/user'
 import { bindTaskToConversation, readChatCache, rememberLastConversation } from './cache'
@@ -17,6 +18,10 @@ const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/li
 const CONVERSATIONS = '/ai/chat/conversation/list'
 const BALANCE = '/ai/token/summary'
 const GREETING = expect.stringMatching(/^你好！.*开始？$/)
+
+afterEach(() => {
+  for (const question of messages.questions) question.dismiss()
+})
 
 const nextReply = (course = {}) => backend.control('nextChatReply', { thinkMs: 0, pauseMs: 0, ...course })
 
@@ -106,6 +111,16 @@ describe('sending', () => {
     await backend.control('aiTokens', { memberId: NEWCOMER, balance: 25_000 })
     await say('你好')
     expect(texts()).toEqual(['你好', GREETING])
+  })
+
+  test.each([
+    [33, 1],
+    [32, 0],
+  ])('a message that may cost 33 tokens with %i of them goes out %i times', async (balance, times) => {
+    await backend.control('aiTokens', { memberId: NEWCOMER, balance })
+    const { say } = await visitAs(NEWCOMER)
+    await say('你好')
+    expect(await backend.calls(STREAM)).toHaveLength(times)
   })
 
   test('goes by the last balance when the new one cannot be read, and never takes none for 0', async () => {
@@ -257,6 +272,14 @@ describe('conversations', () => {
     expect(backend.toast()).toBe('已删除')
   })
 
+  test('one whose deletion is refused stays', async () => {
+    const { deleteConversation, conversations } = await visitAs()
+    await backend.fail('/ai/chat/conversation/delete', { answer: { code: 1040003001, msg: '对话正在使用' } })
+    await deleteConversation({ id: DRILLS })
+    expect(conversations.value).toContainEqual(expect.objectContaining({ id: DRILLS }))
+    expect(backend.toast()).toBe('对话正在使用')
+  })
+
   test('a new one that was asked for during the first load stays open', async () => {
     await backend.signIn()
     await backend.fail(CONVERSATIONS, { delayMs: 50 })
@@ -323,6 +346,17 @@ describe('conversations', () => {
     await awaitedLoad.value?.reload()
     await backend.settled()
     expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
+  })
+
+  test('a failed task whose deletion is refused keeps its card', async () => {
+    const { transcript, tasks } = await visitAs(NEWCOMER)
+    const card = { type: 'task', taskId: 't', recordId: 1, status: 'failed' } as const
+    transcript.append(card)
+    const deletion = tasks.deleteFailedTask(card)
+    const [question] = messages.questions
+    if (question?.kind === 'modal') question.confirm('')
+    await deletion
+    expect([backend.toast(), transcript.messages.value]).toMatchObject(['作品不存在', [card]])
   })
 
   test('a load that is answered after the page has closed starts no poll', async () => {

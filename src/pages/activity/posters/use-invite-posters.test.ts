@@ -63,6 +63,13 @@ describe('saving in the App', () => {
     expect(standIn.toast()).toBe('当前海报已保存到手机')
   })
 
+  it('takes the poster that is in front', async () => {
+    const { posters } = await openPosters()
+    posters.current = 1
+    await posters.saveCurrent()
+    expect(phone.calls('downloadPackage')).toMatchObject([{ url: posters.config?.posterUrls[1] }])
+  })
+
   it('leads to the settings when the album is forbidden', async () => {
     const { posters } = await openPosters()
     phone.set('permissions', { albumAuthorized: 'denied' })

@@ -4,7 +4,7 @@ import { costRows } from './cost-rows'
 import { detailQueries, featureOf, settleQuery } from './entry'
 import { describeFeature } from './feature-config'
 import { draftFill } from './fills'
-import { type CreationForm, newCreationForm } from './form'
+import { type CreationForm, newCreationForm, variantChange } from './form'
 import { maskFrame, maskOf, maskStageHeight } from './mask'
 import { addImages, removeImage } from './media-lists'
 import { promptLibraryOf } from './prompt-library'
@@ -111,6 +111,13 @@ it.each<[string, Partial<CreationForm>, string]>([
 ])('checks %s with %j: "%s"', (feature, values, text) => {
   const rules = rulesOf(feature)
   expect(validateCreationForm(rules, { ...newCreationForm(rules), ...values })).toBe(text)
+})
+
+it("lets the former kind's own prompt go with it, and keeps the member's words", () => {
+  const rules = rulesOf('creative')
+  const [former, next] = rules.variants
+  const after = (prompt = '') => variantChange(rules, { ...newCreationForm(rules), prompt }, next?.value ?? '').prompt
+  expect([after(former?.defaultPrompt), after('在海边')]).toEqual(['', '在海边'])
 })
 
 it('lists what is about to be paid for', () => {

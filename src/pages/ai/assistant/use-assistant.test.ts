@@ -2,6 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiChatModel, ChatApi } from '@/biz/api/chat'
+import { chooseImage } from '@/kit/media'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -9,11 +10,16 @@ import { bindTaskToConversation, readChatCache, rememberLastConversation } from 
 import { EMPTY_REPLY } from './messages'
 import { useAssistant } from './use-assistant'
 
+vi.mock('@/kit/media', async original => ({
+  ...(await original()),
+  chooseImage: vi.fn(async () => ({ tempFilePaths: [] })),
+}))
+
 const backend = useStandIn()
 
 const NEWCOMER = 10002
 const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
-const [FIRST_MODEL, REASONING_MODEL] = [501, 503]
+const [FIRST_MODEL, REASONING_MODEL, PICTURE_MODEL] = [501, 503, 505]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
 const CONVERSATIONS = '/ai/chat/conversation/list'
 const BALANCE = '/ai/token/summary'
@@ -193,6 +199,14 @@ describe('sending', () => {
     expect([backend.toast(), draft.text, texts()]).toEqual([refusal, '你好', []])
   })
 
+  test('is given no more pictures than its model takes', async () => {
+    const { choice, draft } = await visitAs(NEWCOMER)
+    choice.select(choice.offeredWith(PICTURE_MODEL) as AiChatModel)
+    draft.attachments.push({ type: 'image', url: 'a', name: 'a' })
+    await draft.chooseChatImages(() => {})
+    expect(chooseImage).toHaveBeenCalledWith(expect.objectContaining({ count: 3 }))
+  })
+
   test("a visitor's text and model outlast the login, and that model answers", async () => {
     const visitor = await visit()
     await visitor.selectChatModel(visitor.choice.offeredWith(REASONING_MODEL) as AiChatModel)
@@ -203,6 +217,7 @@ describe('sending', () => {
     expect([member.draft.text, getStorage('tvrn:chat:login-draft')]).toEqual([' 你好', ''])
     await member.sendAssistantMessage()
     expect(member.conversations.value).toMatchObject([{ modelId: REASONING_MODEL }])
+    expect(member.choice.params.maxTokens).toBe(8192)
     expect(member.transcript.messages.value[1]?.reasoningContent).toBeTruthy()
   })
 

@@ -173,7 +173,10 @@ it("buys a task's video once, though reporting it fails at first", async () => {
   await submission.onSubmitTap()
   expect(await confirmDialog()).toBe('任务视频已生成')
   expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
-  expect((await backend.calls(REPORT)).at(-1)?.body).toMatchObject({ videoUrl: expect.stringContaining('.mp4') })
+  expect((await backend.calls(REPORT)).at(-1)?.body).toMatchObject({
+    aiOrderId: expect.any(Number),
+    videoUrl: expect.stringContaining('.mp4'),
+  })
   expect(phone.calls('openMiniProgram')).toEqual([
     { appId: 'wx00000000pelvanto', path: '/pages/active/video-task/detail?id=302', envVersion: 'trial' },
   ])
@@ -241,6 +244,15 @@ it('sends an uploaded sound without the number of the finished one before it', a
   if (sheet?.kind === 'sheet') sheet.choose(sheet.itemList.indexOf('从本地上传'))
   await choice
   expect(form).toMatchObject({ audioSource: 'upload', audio: 'new.mp3', audioAssetId: '' })
+})
+
+it('puts a picture into the slot that it was chosen for', async () => {
+  const { form, pictures } = await open({ feature: 'xhsOneclick' })
+  const choice = pictures.chooseImageSource({ mode: 'slot', slot: 1 })
+  messages.questions[0]?.dismiss()
+  await choice
+  pictures.place(['style.png'])
+  expect(form.images.slice(0, 2)).toEqual(['', 'style.png'])
 })
 
 it('offers for reuse only finished works of the wanted kind', async () => {

@@ -34,3 +34,9 @@ test('a work whose deletion is refused stays, and is not called deleted', async 
   if (question?.kind === 'modal') question.confirm('')
   expect([await deletion, backend.toast(), list.items[0]?.id]).toEqual([false, '作品正在使用', work.id])
 })
+
+test('a refusal does not read as having no works', async () => {
+  await backend.fail('/ai/order/page', { answer: { code: 1040002099, msg: '作品正在整理' } })
+  const { list } = await openWorks()
+  expect([list.status, list.message]).toEqual(['failed', '作品正在整理'])
+})

@@ -23,6 +23,7 @@ const [FIRST_MODEL, REASONING_MODEL, PICTURE_MODEL] = [501, 503, 505]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
 const CONVERSATIONS = '/ai/chat/conversation/list'
 const BALANCE = '/ai/token/summary'
+const REFUSAL = { code: 1040003001, msg: '对话正在使用' }
 const GREETING = expect.stringMatching(/^你好！.*开始？$/)
 
 afterEach(() => {
@@ -252,6 +253,15 @@ describe('conversations', () => {
     )
   })
 
+  test('one whose new name is refused keeps the old', async () => {
+    const { conversations, renameConversation } = await visitAs()
+    const [conversation] = conversations.value
+    if (!conversation) throw new Error('There is no conversation')
+    await backend.fail('/ai/chat/conversation/update', { answer: REFUSAL })
+    await renameConversation(conversation, '新名字')
+    expect([backend.toast(), conversations.value[0]?.title]).toEqual([REFUSAL.msg, conversation.title])
+  })
+
   test('a slow answer for the former one is dropped', async () => {
     const { openConversation, texts } = await visitAs()
     await backend.fail(MESSAGES, { delayMs: 50 })
@@ -289,10 +299,10 @@ describe('conversations', () => {
 
   test('one whose deletion is refused stays', async () => {
     const { deleteConversation, conversations } = await visitAs()
-    await backend.fail('/ai/chat/conversation/delete', { answer: { code: 1040003001, msg: '对话正在使用' } })
+    await backend.fail('/ai/chat/conversation/delete', { answer: REFUSAL })
     await deleteConversation({ id: DRILLS })
     expect(conversations.value).toContainEqual(expect.objectContaining({ id: DRILLS }))
-    expect(backend.toast()).toBe('对话正在使用')
+    expect(backend.toast()).toBe(REFUSAL.msg)
   })
 
   test('a new one that was asked for during the first load stays open', async () => {
@@ -354,8 +364,13 @@ describe('conversations', () => {
     expect([conversations.value.length, balance.data]).toEqual([1, 25_000])
   })
 
-  test.each(['/ai/chat/model/simple-list', CONVERSATIONS, MESSAGES])('no answer from %s offers a retry', async path => {
-    await backend.fail(path)
+  test.each([
+    ['/ai/chat/model/simple-list', { status: 0 }],
+    [CONVERSATIONS, { status: 0 }],
+    [MESSAGES, { status: 0 }],
+    [MESSAGES, { answer: REFUSAL }],
+  ])('no list from %s offers a retry: %j', async (path, fault) => {
+    await backend.fail(path, fault)
     const { awaitedLoad, texts } = await visitAs()
     expect(awaitedLoad.value?.status).toBe('failed')
     await awaitedLoad.value?.reload()

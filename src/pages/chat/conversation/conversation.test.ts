@@ -57,6 +57,11 @@ test('after more than a page of missed messages no gap is left', async () => {
   expect(ids()).toEqual([...missed, ...seededIds(47)])
 })
 
+test('a refusal does not read as an empty conversation', async () => {
+  await backend.fail(LIST, { answer: { code: 1013009000, msg: '客服系统维护中' } })
+  expect((await opened()).history.newest).toMatchObject({ status: 'failed', message: '客服系统维护中' })
+})
+
 test('the next member finds none of the messages of the one before', async () => {
   const { history, ids } = await opened()
   await backend.signIn(10002)

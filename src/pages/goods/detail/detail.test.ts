@@ -59,7 +59,7 @@ describe('loading', () => {
     expect(goods.data?.favorite).toBe(false)
     await backend.signIn()
     await backend.settled()
-    expect(goods.data?.favorite).toBe(true)
+    expect([goods.data?.favorite, (await loaded('1001')).goods.data?.favorite]).toEqual([true, false])
   })
 
   test('the reward activity gets its times', async () => {

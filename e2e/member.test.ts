@@ -168,6 +168,7 @@ test('favourites are cancelled one by one, and a refusal stops none of the other
 test('footprints lead to their goods, are deleted, then cleared without a question', async ({ app, page }) => {
   await app.open('/pages/user/goods-log')
   await expect(app.top).toContainText('共 12 件商品')
+  await expect(app.top.getByRole('listitem').first()).toContainText(/￥\s*479\.00/)
   const newest = app.top.getByRole('listitem').first().getByRole('button')
   const name = await newest.innerText()
   await newest.click()

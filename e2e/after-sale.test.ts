@@ -1,5 +1,6 @@
 // What follows an order: its parcel, its comments and its after-sale.
 import { expectAccessible } from './support/accessible'
+import { pickFromGallery } from './support/gallery'
 import { cutControls, doubleTextSize } from './support/large-text'
 import { button, card, tab } from './support/mall'
 import { expect, test } from './support/test'
@@ -70,7 +71,7 @@ test('what has not been shipped is only refunded, and not while a picture is on 
   await button(app.top, '提交').click()
   await expect(app.toast).toHaveText('图片上传中，请稍候')
   release()
-  await expect(button(app.top, '添加图片')).toContainText('1/9')
+  await expect(button(app.top, '添加图片 1/9')).toBeVisible()
   await button(app.top, '提交').click()
   await expect(app.toast).toHaveText('申请成功')
   expect(await backend.calls('/trade/after-sale/create')).toMatchObject([
@@ -129,6 +130,9 @@ test('a comment that is refused keeps its text, and stands under the goods once 
   await app.open('/pages/order/detail?id=20005')
   await button(app.top, '评价').click()
   await app.top.getByRole('textbox').fill(words)
+  await button(app.top, '添加图片').click()
+  await pickFromGallery(page, '苹果')
+  await expect(button(app.top, '删除图片 1')).toBeVisible()
   await expectAccessible(page)
   await button(app.top, '发布').click()
   await expect(app.toast).toHaveText('内容含有敏感词')
@@ -137,6 +141,8 @@ test('a comment that is refused keeps its text, and stands under the goods once 
   await expect(button(app.top, '发布')).toBeEnabled()
   await button(app.top, '发布').click()
   await button(app.top, /运动智能手表/).click()
+  const picUrls = [expect.stringMatching(/^https:/)]
+  expect((await backend.calls('/trade/order/item-comment/create')).at(-1)).toMatchObject({ body: { picUrls } })
   await button(app.top, '查看全部').click()
   await tab(app.top, '差评').click()
   await expect(card(app.top, words)).toBeHidden()

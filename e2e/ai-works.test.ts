@@ -176,7 +176,7 @@ test('the list follows a work that is being made, which cannot be deleted meanwh
   await expect(newest.getByRole('progressbar')).toBeVisible()
   await expect(button(newest, '删除作品')).toHaveCount(0)
   await backend.control('stepTime', { ms: MAKING_MS })
-  await expect(newest).toContainText('25.00算力', { timeout: 15_000 })
+  await expect(newest.getByText('25.00算力', { exact: true })).toBeVisible({ timeout: 15_000 })
 })
 
 test('the library shows what finished works have made', async ({ app: { top, open } }) => {

@@ -108,6 +108,7 @@ test('a card follows its work from another conversation, and a failed one is del
   await button('绑定到新对话').click()
   await expect(rows).toHaveCount(3)
   await expect(rows.last()).toContainText(/排队中|生成中/)
+  await expect(app.top.getByText('长按可删除失败任务')).toHaveCount(1)
   const cacheKey = `tvrn:chat:conversation-messages:${await app.getStorage('tvrn:chat:last-conversation')}`
 
   await openConversation('周末去哪儿')

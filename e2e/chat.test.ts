@@ -41,6 +41,7 @@ test('typed text is text, shows once with its emoji, and is answered', async ({ 
   await button(app.top, '发送').click()
 
   await expect(rows(app.top).last()).toContainText('收到，我这就帮您看一下')
+  await expect(rows(app.top).last().getByRole('img', { name: '客服' })).toBeVisible()
   const sent = rows(app.top).filter({ hasText: 'a<b <img src=x>' })
   await expect(sent.getByRole('img', { name: '[大笑]' })).toHaveCount(1)
   await expect(rows(app.top)).toHaveCount(22)
@@ -65,20 +66,19 @@ test('what is typed while a message is on its way stays, and so does a message t
   expect(await backend.calls(SEND)).toHaveLength(2)
 })
 
-test('a picked order is sent as a card that leads to it', async ({ app, page }) => {
-  await button(app.top, '更多工具').click()
-  await button(app.top, '订单').click()
-  await app.top
-    .getByRole('dialog', { name: '我的订单' })
-    .getByRole('button', { name: /订单号/ })
-    .first()
-    .click()
-  await expect(app.top.getByRole('dialog')).toHaveCount(0)
-  await rows(app.top)
-    .last()
-    .getByRole('button', { name: /订单号/ })
-    .click()
-  await expect(page).toHaveURL(/order\/detail\?id=\d+/)
+test('picked goods and a picked order are sent as cards that lead to them', async ({ app, page }) => {
+  for (const [kind, title, card, address] of [
+    ['商品', '我的浏览', /￥/, '/pages/goods/index?id=1001'],
+    ['订单', '我的订单', /订单号/, /order\/detail\?id=\d+/],
+  ] as const) {
+    await button(app.top, '更多工具').click()
+    await button(app.top, kind).click()
+    await app.top.getByRole('dialog', { name: title }).getByRole('button', { name: card }).first().click()
+    await expect(app.top.getByRole('dialog')).toHaveCount(0)
+    await rows(app.top).last().getByRole('button', { name: card }).click()
+    await expect(page).toHaveURL(address)
+    await page.goBack()
+  }
 })
 
 test('a cut connection says so, and brings what was said meanwhile when it is back', async ({ app, backend }) => {

@@ -165,9 +165,15 @@ test('favourites are cancelled one by one, and a refusal stops none of the other
   await expect(marks).toHaveCount(0)
 })
 
-test('footprints are deleted, then cleared without a question', async ({ app }) => {
+test('footprints lead to their goods, are deleted, then cleared without a question', async ({ app, page }) => {
   await app.open('/pages/user/goods-log')
   await expect(app.top).toContainText('共 12 件商品')
+  await expect(app.top.getByRole('listitem').first()).toContainText(/￥\s*479\.00/)
+  const newest = app.top.getByRole('listitem').first().getByRole('button')
+  const name = await newest.innerText()
+  await newest.click()
+  await expect(app.top.getByRole('heading', { name })).toBeVisible()
+  await page.goBack()
   await button(app.top, '编辑').click()
   await app.top.getByRole('checkbox').first().click()
   await button(app.top, '删除足迹').click()

@@ -41,6 +41,7 @@ test.each<[AiOrder, object]>([
     { id: 12, computeAmount: 0, price: 5 },
     { orderNoText: 'ai_order_12', amountText: '0.00' },
   ],
+  [{ finalAmount: 8, preDeductAmount: 12.5 }, { amountText: '8.00' }],
   [
     { promptImages: [], images: ['a.png'] },
     { promptImages: [], previewImage: '' },

@@ -22,7 +22,13 @@ test('zones are those switched on, each once, by their sort', () => {
 })
 
 test('cases keep the title of their place in the source, and take turns left and right', () => {
-  const showcaseItems = [{ ...CASE, layout: 'video-right' }, { ...CASE, prompt: ' ' }, CASE, CASE]
+  const showcaseItems = [
+    { ...CASE, layout: 'video-right' },
+    { ...CASE, prompt: ' ' },
+    CASE,
+    CASE,
+    { ...CASE, enabled: false },
+  ]
   const inputConfig = JSON.stringify({ showcase: '{"enabled":"true"}', showcaseItems })
   const { cases, posterUrl } = parseDigitalHumanShowcase({ inputConfig })
   expect(cases.map(({ title, layout }) => `${title} ${layout}`)).toEqual([

@@ -1,18 +1,21 @@
 import { expect, test } from 'vitest'
-import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { useUserStore } from '@/tamsel/stores/user'
 import { useSelection } from './selection'
 
 const backend = useStandIn()
 
-test('what one member has selected is not deleted by the next', async () => {
+test('a selection is of all goods once each, and goes with its removal and with its member', async () => {
   await backend.signIn()
-  const { result: selection } = inPage(() => useSelection(() => [1001, 1002]))
-  selection.toggle(1002)
-  useUserStore().logout()
-  await backend.signIn(10003)
-  await nextTick()
+  const { result: selection } = inPage(() => useSelection(() => [1, 2, 2, 3]))
+  selection.toggle(2)
+  selection.toggleAll()
+  expect([selection.spuIds, selection.selectAll]).toEqual([[1, 2, 3], true])
+  selection.reset()
+  expect([selection.spuIds, selection.selectAll]).toEqual([[], false])
+
+  selection.toggle(3)
+  await backend.signIn(10002)
+  await backend.settled()
   expect(selection.spuIds).toEqual([])
 })

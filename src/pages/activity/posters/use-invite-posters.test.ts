@@ -63,6 +63,22 @@ describe('saving in the App', () => {
     expect(standIn.toast()).toBe('当前海报已保存到手机')
   })
 
+  it('saves all of them', async () => {
+    const { posters } = await openPosters()
+    for (const call of ['saveMediaToGallery', 'deleteCachedImage']) phone.script(call, { answer: { ok: true } })
+    await posters.saveAllPosters()
+    const downloads = posters.config?.posterUrls.map(url => expect.objectContaining({ url }))
+    expect(phone.calls('downloadPackage')).toEqual(downloads)
+    expect(standIn.toast()).toBe('3 张海报已全部保存')
+  })
+
+  it('takes the poster that is in front', async () => {
+    const { posters } = await openPosters()
+    posters.current = 1
+    await posters.saveCurrent()
+    expect(phone.calls('downloadPackage')).toMatchObject([{ url: posters.config?.posterUrls[1] }])
+  })
+
   it('leads to the settings when the album is forbidden', async () => {
     const { posters } = await openPosters()
     phone.set('permissions', { albumAuthorized: 'denied' })

@@ -8,6 +8,7 @@ import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/kit/storage'
 import { loadCreationEntry } from './entry'
+import { loadFinishedAssets } from './library'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import type { CreationQuery } from './query-text'
 import { createCreation } from './use-creation'
@@ -20,6 +21,9 @@ vi.mock('@/tamsel/helper/async', async original => ({
   ...(await original()),
   sleep: (ms: number) => backend.stepTime(ms),
 }))
+
+vi.mock('@/kit/media/recordings', () => ({ chooseAudio: async () => ({ path: 'chosen.mp3' }) }))
+vi.mock('./upload', async original => ({ ...(await original()), uploadAndRemove: async () => 'new.mp3' }))
 
 vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
 
@@ -66,6 +70,7 @@ it('scales the price at once, and lets no older answer overwrite it', async () =
 it.each([
   ['image', { resolution: '4k' }],
   ['video', { duration: '15s' }],
+  ['shortVideo', { duration: '15s' }],
 ])('prices a %s anew when %j is chosen', async (feature, choice) => {
   const { fill, estimate, price } = await open({ feature })
   await estimate.settleEstimate()
@@ -168,7 +173,10 @@ it("buys a task's video once, though reporting it fails at first", async () => {
   await submission.onSubmitTap()
   expect(await confirmDialog()).toBe('任务视频已生成')
   expect(await backend.calls('/ai/order/video/generate')).toHaveLength(1)
-  expect((await backend.calls(REPORT)).at(-1)?.body).toMatchObject({ videoUrl: expect.stringContaining('.mp4') })
+  expect((await backend.calls(REPORT)).at(-1)?.body).toMatchObject({
+    aiOrderId: expect.any(Number),
+    videoUrl: expect.stringContaining('.mp4'),
+  })
   expect(phone.calls('openMiniProgram')).toEqual([
     { appId: 'wx00000000pelvanto', path: '/pages/active/video-task/detail?id=302', envVersion: 'trial' },
   ])
@@ -212,6 +220,45 @@ it.each([
   expect(phone.calls('returnToMiniProgram')).toMatchObject([{ source: 'posterTask' }])
   await submission.onSubmitTap()
   expect(backend.toast()).toBe(refusal)
+})
+
+it.each(['picture-task', 'video-task'])('says that the material of a %s could not be made', async token => {
+  const { fill, buy } = await open(taskQuery(token, token === 'video-task' && { taskType: 'VIDEO_ACCOUNT' }))
+  fill({ prompt: '违禁的画面' })
+  await buy()
+  expect(messages.questions).toMatchObject([{ options: { title: '生成失败' } }])
+})
+
+it('lets go of a sound when it is to come from elsewhere', async () => {
+  const { form, recordings } = await open({ feature: 'realPersonSinging' })
+  recordings.pickVoiceAsset({ id: 7102, audioUrl: 'voice.mp3' })
+  recordings.switchAudioSource('upload')
+  expect(form).toMatchObject({ audio: '', audioAssetId: '' })
+})
+
+it('sends an uploaded sound without the number of the finished one before it', async () => {
+  const { fill, form, recordings } = await open({ feature: 'digital' })
+  fill({ voiceConsentAccepted: true, audioSource: 'library', audio: 'old.mp3', audioAssetId: 'order-7-audio' })
+  const choice = recordings.chooseCreationAudio()
+  const [sheet] = messages.questions
+  if (sheet?.kind === 'sheet') sheet.choose(sheet.itemList.indexOf('从本地上传'))
+  await choice
+  expect(form).toMatchObject({ audioSource: 'upload', audio: 'new.mp3', audioAssetId: '' })
+})
+
+it('puts a picture into the slot that it was chosen for', async () => {
+  const { form, pictures } = await open({ feature: 'xhsOneclick' })
+  const choice = pictures.chooseImageSource({ mode: 'slot', slot: 1 })
+  messages.questions[0]?.dismiss()
+  await choice
+  pictures.place(['style.png'])
+  expect(form.images.slice(0, 2)).toEqual(['', 'style.png'])
+})
+
+it('offers for reuse only finished works of the wanted kind', async () => {
+  await backend.signIn()
+  const videos = await loadFinishedAssets('video')
+  expect(new Set(videos.map(({ mediaUrl }) => mediaUrl.slice(-4)))).toEqual(new Set(['.mp4']))
 })
 
 const PICTURE = { feature: 'image', prompt: '海' }

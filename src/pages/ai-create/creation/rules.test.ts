@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import type { AiCapability } from '@/biz/studio/api'
+import { costRows } from './cost-rows'
 import { detailQueries, featureOf, settleQuery } from './entry'
 import { describeFeature } from './feature-config'
 import { draftFill } from './fills'
-import { type CreationForm, newCreationForm } from './form'
+import { type CreationForm, newCreationForm, variantChange } from './form'
 import { maskFrame, maskOf, maskStageHeight } from './mask'
 import { addImages, removeImage } from './media-lists'
 import { promptLibraryOf } from './prompt-library'
@@ -110,6 +111,24 @@ it.each<[string, Partial<CreationForm>, string]>([
 ])('checks %s with %j: "%s"', (feature, values, text) => {
   const rules = rulesOf(feature)
   expect(validateCreationForm(rules, { ...newCreationForm(rules), ...values })).toBe(text)
+})
+
+it("lets the former kind's own prompt go with it, and keeps the member's words", () => {
+  const rules = rulesOf('creative')
+  const [former, next] = rules.variants
+  const after = (prompt = '') => variantChange(rules, { ...newCreationForm(rules), prompt }, next?.value ?? '').prompt
+  expect([after(former?.defaultPrompt), after('在海边')]).toEqual(['', '在海边'])
+})
+
+it('lists what is about to be paid for', () => {
+  const rules = rulesOf('image')
+  const form = { ...newCreationForm(rules), resolution: '4k', imageCount: 3, images: ['a.png', ''] }
+  expect(costRows(rules, form)).toEqual([
+    ['生成模型', expect.any(String)],
+    ['清晰度', '4k'],
+    ['生成数量', '3张'],
+    ['参考图片', '1张'],
+  ])
 })
 
 it('leaves a hole in slots, and closes a free list up', () => {

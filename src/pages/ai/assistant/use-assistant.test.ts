@@ -1,22 +1,34 @@
-import { describe, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiChatModel, ChatApi } from '@/biz/api/chat'
+import { chooseImage } from '@/kit/media'
+import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
 import { useUserStore } from '@/tamsel/stores/user'
 import { bindTaskToConversation, readChatCache, rememberLastConversation } from './cache'
 import { EMPTY_REPLY } from './messages'
 import { useAssistant } from './use-assistant'
 
+vi.mock('@/kit/media', async original => ({
+  ...(await original()),
+  chooseImage: vi.fn(async () => ({ tempFilePaths: [] })),
+}))
+
 const backend = useStandIn()
 
 const NEWCOMER = 10002
 const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
-const [FIRST_MODEL, REASONING_MODEL] = [501, 503]
+const [FIRST_MODEL, REASONING_MODEL, PICTURE_MODEL] = [501, 503, 505]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
 const CONVERSATIONS = '/ai/chat/conversation/list'
 const BALANCE = '/ai/token/summary'
+const REFUSAL = { code: 1040003001, msg: '对话正在使用' }
 const GREETING = expect.stringMatching(/^你好！.*开始？$/)
+
+afterEach(() => {
+  for (const question of messages.questions) question.dismiss()
+})
 
 const nextReply = (course = {}) => backend.control('nextChatReply', { thinkMs: 0, pauseMs: 0, ...course })
 
@@ -108,6 +120,16 @@ describe('sending', () => {
     expect(texts()).toEqual(['你好', GREETING])
   })
 
+  test.each([
+    [33, 1],
+    [32, 0],
+  ])('a message that may cost 33 tokens with %i of them goes out %i times', async (balance, times) => {
+    await backend.control('aiTokens', { memberId: NEWCOMER, balance })
+    const { say } = await visitAs(NEWCOMER)
+    await say('你好')
+    expect(await backend.calls(STREAM)).toHaveLength(times)
+  })
+
   test('goes by the last balance when the new one cannot be read, and never takes none for 0', async () => {
     await backend.fail(BALANCE, { status: 500, times: 99 })
     const { say, draft, texts, balance } = await visitAs(NEWCOMER)
@@ -178,6 +200,14 @@ describe('sending', () => {
     expect([backend.toast(), draft.text, texts()]).toEqual([refusal, '你好', []])
   })
 
+  test('is given no more pictures than its model takes', async () => {
+    const { choice, draft } = await visitAs(NEWCOMER)
+    choice.select(choice.offeredWith(PICTURE_MODEL) as AiChatModel)
+    draft.attachments.push({ type: 'image', url: 'a', name: 'a' })
+    await draft.chooseChatImages(() => {})
+    expect(chooseImage).toHaveBeenCalledWith(expect.objectContaining({ count: 3 }))
+  })
+
   test("a visitor's text and model outlast the login, and that model answers", async () => {
     const visitor = await visit()
     await visitor.selectChatModel(visitor.choice.offeredWith(REASONING_MODEL) as AiChatModel)
@@ -188,6 +218,7 @@ describe('sending', () => {
     expect([member.draft.text, getStorage('tvrn:chat:login-draft')]).toEqual([' 你好', ''])
     await member.sendAssistantMessage()
     expect(member.conversations.value).toMatchObject([{ modelId: REASONING_MODEL }])
+    expect(member.choice.params.maxTokens).toBe(8192)
     expect(member.transcript.messages.value[1]?.reasoningContent).toBeTruthy()
   })
 
@@ -220,6 +251,15 @@ describe('conversations', () => {
     expect(conversations.value).toContainEqual(
       expect.objectContaining({ id: other.id, title: '新名字', modelId: other.modelId }),
     )
+  })
+
+  test('one whose new name is refused keeps the old', async () => {
+    const { conversations, renameConversation } = await visitAs()
+    const [conversation] = conversations.value
+    if (!conversation) throw new Error('There is no conversation')
+    await backend.fail('/ai/chat/conversation/update', { answer: REFUSAL })
+    await renameConversation(conversation, '新名字')
+    expect([backend.toast(), conversations.value[0]?.title]).toEqual([REFUSAL.msg, conversation.title])
   })
 
   test('a slow answer for the former one is dropped', async () => {
@@ -255,6 +295,14 @@ describe('conversations', () => {
     await deleteConversation({ id: DRILLS })
     expect(conversations.value).not.toContainEqual(expect.objectContaining({ id: DRILLS }))
     expect(backend.toast()).toBe('已删除')
+  })
+
+  test('one whose deletion is refused stays', async () => {
+    const { deleteConversation, conversations } = await visitAs()
+    await backend.fail('/ai/chat/conversation/delete', { answer: REFUSAL })
+    await deleteConversation({ id: DRILLS })
+    expect(conversations.value).toContainEqual(expect.objectContaining({ id: DRILLS }))
+    expect(backend.toast()).toBe(REFUSAL.msg)
   })
 
   test('a new one that was asked for during the first load stays open', async () => {
@@ -316,13 +364,29 @@ describe('conversations', () => {
     expect([conversations.value.length, balance.data]).toEqual([1, 25_000])
   })
 
-  test.each(['/ai/chat/model/simple-list', CONVERSATIONS, MESSAGES])('no answer from %s offers a retry', async path => {
-    await backend.fail(path)
+  test.each([
+    ['/ai/chat/model/simple-list', { status: 0 }],
+    [CONVERSATIONS, { status: 0 }],
+    [MESSAGES, { status: 0 }],
+    [MESSAGES, { answer: REFUSAL }],
+  ])('no list from %s offers a retry: %j', async (path, fault) => {
+    await backend.fail(path, fault)
     const { awaitedLoad, texts } = await visitAs()
     expect(awaitedLoad.value?.status).toBe('failed')
     await awaitedLoad.value?.reload()
     await backend.settled()
     expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
+  })
+
+  test('a failed task whose deletion is refused keeps its card', async () => {
+    const { transcript, tasks } = await visitAs(NEWCOMER)
+    const card = { type: 'task', taskId: 't', recordId: 1, status: 'failed' } as const
+    transcript.append(card)
+    const deletion = tasks.deleteFailedTask(card)
+    const [question] = messages.questions
+    if (question?.kind === 'modal') question.confirm('')
+    await deletion
+    expect([backend.toast(), transcript.messages.value]).toMatchObject(['作品不存在', [card]])
   })
 
   test('a load that is answered after the page has closed starts no poll', async () => {

@@ -57,6 +57,18 @@ test('after more than a page of missed messages no gap is left', async () => {
   expect(ids()).toEqual([...missed, ...seededIds(47)])
 })
 
+test('a refusal does not read as an empty conversation', async () => {
+  await backend.fail(LIST, { answer: { code: 1013009000, msg: '客服系统维护中' } })
+  expect((await opened()).history.newest).toMatchObject({ status: 'failed', message: '客服系统维护中' })
+})
+
+test('the next member finds none of the messages of the one before', async () => {
+  const { history, ids } = await opened()
+  await backend.signIn(10002)
+  await backend.settled()
+  expect([history.newest.status, ids().filter(id => seededIds(48).includes(Number(id)))]).toEqual(['ready', []])
+})
+
 test('only the names of emoji become pictures', () => {
   const smile = expect.objectContaining({ name: '[微笑]' })
   expect(textPieces('a<b[微笑][加急][[微笑]')).toEqual(['a<b', smile, '[加急]', '[', smile])

@@ -2,11 +2,23 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { connectSocket } from '@/kit/socket'
+import { getAccessToken } from '@/tamsel/request'
 import { useChatSocket } from './use-chat-socket'
 
 vi.mock('@/kit/socket')
 
 const backend = useStandIn()
+
+test('the next member is connected by their own token, and the former one no longer', async () => {
+  await backend.signIn()
+  const close = vi.fn()
+  vi.mocked(connectSocket).mockReturnValue({ send() {}, close })
+  inPage(() => useChatSocket({ onConnected() {}, onMessage() {} }))
+  await backend.signIn(10002)
+  await backend.settled()
+  expect(close).toHaveBeenCalled()
+  expect(connectSocket).toHaveBeenLastCalledWith(expect.stringContaining(getAccessToken()), expect.anything())
+})
 
 test('a connection that stops answering without closing counts as down, and is made anew', async () => {
   await backend.signIn()

@@ -54,6 +54,14 @@ describe('loading', () => {
     expect(promotionTags(offers)).toEqual([])
   })
 
+  test('a member who signs in on the page sees that they have kept the item', async () => {
+    const { goods } = await loaded('1008')
+    expect(goods.data?.favorite).toBe(false)
+    await backend.signIn()
+    await backend.settled()
+    expect([goods.data?.favorite, (await loaded('1001')).goods.data?.favorite]).toEqual([true, false])
+  })
+
   test('the reward activity gets its times', async () => {
     await answer('/promotion/reward-activity/get', { startTime: 1, endTime: 2 })
     const { offers } = await loaded('1009')

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { getUnreadList, type Notice } from '@/tamsel/api/system/notice'
-import { onSignOut } from '@/tamsel/composables/on-sign-out'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { dataOf } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
@@ -10,16 +10,18 @@ export function useUnreadNotices() {
   const unreadNotices = shallowRef<Notice[]>([])
   let hasAsked = false
 
-  async function loadNoticePopup() {
-    if (hasAsked || !user.isLogin) return
-    hasAsked = true
-    unreadNotices.value = (await dataOf(getUnreadList(10))) ?? []
-  }
-
-  onSignOut(() => {
+  const visit = useVisit(() => {
     unreadNotices.value = []
     hasAsked = false
   })
+
+  async function loadNoticePopup() {
+    if (hasAsked || !user.isLogin) return
+    hasAsked = true
+    const isHere = visit()
+    const notices = await dataOf(getUnreadList(10))
+    if (isHere()) unreadNotices.value = notices ?? []
+  }
 
   return { unreadNotices, loadNoticePopup }
 }

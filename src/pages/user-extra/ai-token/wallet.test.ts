@@ -92,6 +92,14 @@ describe('the records', () => {
     expect(records.items.map(({ amount }) => amount)).toEqual([6000, 20_000, 100_000])
   })
 
+  test('further pages are of the same tab', async () => {
+    const { records, chooseTab } = await openWallet()
+    await chooseTab(1)
+    while (records.end === 'more') await records.loadMore()
+    expect(records.items.length).toBeGreaterThan(10)
+    expect(new Set(records.items.map(({ inorOut }) => inorOut))).toEqual(new Set([TokenFlow.consumed]))
+  })
+
   test('a failed page is asked again', async () => {
     const { records } = await openWallet()
     await backend.fail(RECORDS, { status: 500 })

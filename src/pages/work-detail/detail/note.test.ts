@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { WorkSubTask } from '@/biz/studio/api'
-import { outlineStateText, splitNoteCopy, wholeOutlineText } from './note'
+import { noteStages, outlineStateText, splitNoteCopy, wholeOutlineText } from './note'
 
 test.each([
   ['\n标题： 秋茶\n\n正文：\n很香 \n真的', '秋茶', '很香\n真的'],
@@ -8,6 +8,15 @@ test.each([
   ['标题:秋茶', '秋茶', '标题:秋茶'],
   [' ', '', ''],
 ])('the copy %j', (copy, title, body) => expect(splitNoteCopy(copy)).toEqual({ title, body }))
+
+test('a picture that was deleted is neither counted nor saved', () => {
+  const picture = { taskIndex: 1, stage: 'image', status: 'completed' } as const
+  const subTasks: WorkSubTask[] = [
+    { ...picture, id: 1, status: 'deleted' },
+    { ...picture, id: 2 },
+  ]
+  expect(noteStages({ subTasks, resultText: '' }).images).toMatchObject([{ id: 2 }])
+})
 
 test('the whole outline leaves out deleted pages and empty lines', () => {
   const steps: WorkSubTask[] = [

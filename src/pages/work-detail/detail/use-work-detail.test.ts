@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import { useWorkDetail } from './use-work-detail'
 
 const backend = useStandIn()
@@ -17,6 +18,14 @@ async function openWork() {
 test('an answer that names no work is not shown as a finished one', async () => {
   await backend.fail(READ, NOTHING)
   expect((await openWork()).order.status).toBe('missing')
+})
+
+test.each([true, false])('whoever backs out of a change to the square changes nothing: %s', async publishes => {
+  const { togglePublished } = await openWork()
+  const change = togglePublished(publishes)
+  messages.questions[0]?.dismiss()
+  await change
+  expect(await backend.calls('/ai/order/inspiration/publish')).toEqual([])
 })
 
 test('a refresh that brings nothing leaves the results on screen', async () => {

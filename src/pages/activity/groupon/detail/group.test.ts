@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
-import { groupView } from './group'
+import { useStandIn } from '#sandbox/testing'
+import type { CombinationRecordDetail } from '@/tamsel/api/promotion/combination'
+import { groupShareInfo, groupView } from './group'
+
+useStandIn()
 
 test.each([
   [1, true, true, '恭喜您~拼团成功', '查看订单', 'order'],
@@ -14,4 +18,12 @@ test.each([
 ])('status %i, member %s, expired %s', (status, isMember, hasExpired, ...expected) => {
   const view = groupView(status, isMember, hasExpired)
   expect([view?.text, view?.label, view?.action]).toEqual(expected)
+})
+
+test('an invitation leads to this very group, at its price', () => {
+  const headRecord = { id: 31, activityId: 7, spuName: '跑鞋', picUrl: '', combinationPrice: 3980, userSize: 3 }
+  expect(groupShareInfo({ headRecord } as CombinationRecordDetail)).toMatchObject({
+    query: 'spm=0.5.31.1.1',
+    poster: { price: '39.80', grouponNum: 3 },
+  })
 })

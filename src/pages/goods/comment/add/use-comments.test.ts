@@ -28,6 +28,9 @@ test('a refused comment keeps its text, stops no other, and is the only one sent
   expect(openedAgain.lines.data).toHaveLength(1)
 
   expect(await publish()).toBe(true)
+  const { result: again } = inPage(() => useComments('20008'))
+  await backend.settled()
+  expect(again.lines.status).toBe('missing')
   expect(await backend.calls(PATH)).toMatchObject(
     [1, 2, 3, 1].map(line => ({ body: { content: `第${line}件`, descriptionScores: 5, benefitScores: 5 } })),
   )

@@ -39,6 +39,14 @@ test.each([
   expect([lookup.user, lookup.isVerifying, backend.toast()]).toEqual([undefined, false, complaint])
 })
 
+test('a lookup that fails does not say that there is no such user', async () => {
+  await backend.fail(LOOKUP, { status: 500 })
+  const lookup = inPage(useUserLookup).result
+  lookup.keyword = '10002'
+  await lookup.verify()
+  expect([lookup.user, lookup.isVerifying, lookup.fault]).toEqual([undefined, false, ''])
+})
+
 test('the late answer for one id does not become the receiver once another is typed', async () => {
   const lookup = inPage(useUserLookup).result
   lookup.keyword = '10002'

@@ -95,6 +95,8 @@ describe('the records', () => {
     await chooseTab(2)
     await backend.settled()
     expect(records.items.map(({ amount }) => amount)).toEqual([6000, 20_000, 100_000])
+    await chooseTab(1)
+    expect(records.items.map(({ inorOut }) => inorOut)).toEqual(Array(10).fill(TokenFlow.consumed))
   })
 
   test('a failed page is asked again', async () => {

@@ -34,7 +34,9 @@ test('several calls answered 401 at once share one refresh, and every figure sho
   await button(app.top, '我的').click()
   await expect(button(app.top, '账户余额')).toContainText('268.50 元')
   await expect(button(app.top, '林知夏')).toContainText('138 **** 8000')
-  await expect(button(app.top, '待发货')).toHaveText(/待发货\s*3/)
+  await expect(app.top.getByRole('region', { name: '我的订单' })).toContainText(
+    /待付款\s*1\s*待发货\s*3\s*待收货\s*2\s*待评价\s*2\s*退款\/售后\s*1/,
+  )
   await expect(button(app.top, '系统公告')).toContainText('NEW')
   expect(await backend.calls('/member/auth/refresh-token')).toHaveLength(1)
   expect(await app.toast.count()).toBe(0)

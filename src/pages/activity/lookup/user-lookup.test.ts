@@ -11,7 +11,7 @@ beforeEach(() => backend.signIn())
 
 test.each([
   [
-    { id: 7, userId: 8, displayId: 666 },
+    { id: 7, userId: 8, uid: 9, displayId: 666 },
     { userId: 7, displayUserId: 666, nickname: '', identity: '普通用户' },
   ],
   [

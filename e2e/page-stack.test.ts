@@ -200,6 +200,28 @@ test('pulling down refreshes until it is stopped, and the end of the page is rep
   await expect(app.top.getByRole('log')).toHaveText('load, show, ready, pull, bottom')
 })
 
+test('a finger that draws over an open popup does not refresh the page behind it', async ({ app, page }) => {
+  await app.open(probe('scroll'))
+  await app.top.getByRole('button', { name: 'popup' }).click()
+  await app.pullDown()
+  await page.goBack()
+  await expect(app.top.getByText('popup is open')).toBeHidden()
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready')
+})
+
+test('a tab is found again where it was left', async ({ app }) => {
+  await app.open()
+  const tab = (name: string) => app.top.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
+  const scrolled = () => app.top.locator('.page-scroll').evaluate(({ scrollTop }) => scrollTop)
+  await app.scrollToEnd()
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  await tab('我的').click()
+  await expect(tab('我的')).toHaveAttribute('aria-current', 'page')
+  await tab('首页').click()
+  await expect(tab('首页')).toHaveAttribute('aria-current', 'page')
+  expect(await scrolled()).toBeGreaterThan(0)
+})
+
 test.describe('a page whose files do not arrive', () => {
   const FAILED = '页面加载失败，请检查网络后重试'
   const LOGIN = '/pages/index/login'

@@ -19,6 +19,15 @@ test('a covered page stays alive and hears its hooks, the background included', 
   await expect(app.top.getByRole('log')).toHaveText('load, show, ready, hide, show, hide, show')
 })
 
+test('a page that comes while the user is in another app is shown on their return', async ({ app, page, phone }) => {
+  await app.open(probe('first'))
+  await phone.leaveApp()
+  await move(page, 'navigateTo', probe('second'))
+  await expect(app.top.getByRole('log')).toHaveText('load, ready')
+  await phone.enterApp()
+  await expect(app.top.getByRole('log')).toHaveText('load, ready, show')
+})
+
 test('a reload keeps the way back, and the only page gives way to home', async ({ app, page }) => {
   await app.open(probe('1'))
   for (const name of ['2', '3', '4']) await move(page, 'navigateTo', probe(name))

@@ -362,6 +362,21 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(app.top.getByRole('heading')).toHaveText('2')
   })
 
+  test('does not call back whoever has gone further down meanwhile', async ({ app, page }) => {
+    await app.open(probe('1'))
+    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
+    await page.reload()
+    await app.top.waitFor()
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(() => {
+      const gone = window.workbench.navigateBack()
+      history.go(-2)
+      return gone
+    })
+    await expect(app.top.getByRole('heading')).toHaveText('2')
+    await expect(page).toHaveURL(/name=2/)
+  })
+
   test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {
     await app.open(probe('below'))
     const arrive = await hold(page, /\/assets\/faq-/)

@@ -25,7 +25,7 @@ test.describe('the wallet', () => {
     await button(app.top, '确认兑换').click()
     await expect(app.toast).toHaveText('兑换成功')
     await expect(app.top.getByRole('listitem')).toContainText(['+50,000'])
-    await expect(app.top.getByRole('region', { name: '余额' })).toContainText('1284510.78')
+    await expect(app.top.getByRole('region', { name: '余额' })).toContainText(/1284510\.78\s*累计兑换\s*50,000/)
     expect(await compute()).toBe(before - 50)
 
     await button(app.top, '返回').click()

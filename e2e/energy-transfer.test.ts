@@ -114,6 +114,7 @@ test('a collector picks another in the plaza, and confirms the transfer against 
   await expect(rowOf(app.top, '本次合计支出')).toContainText('300')
   await button(app.top, '确认传输').click()
   await expect(rowOf(question, '收藏家优惠额度')).toContainText('300')
+  await expect(rowOf(question, '传输超额')).toHaveText(/^传输超额\s*0$/)
   await button(question, '取消传输').click()
   await expect(question).toBeHidden()
   expect(await backend.calls(TRANSFER)).toEqual([])
@@ -160,6 +161,7 @@ test('a member becomes a collector, upgrades, waits out the lock and gets the pl
   await backend.fail('/energy/collector/open', { drop: true })
   await button(dialog, '确认冻结并参与').click()
   await expect(app.top.getByText('已可申请退出')).toBeVisible()
+  await expect(rowOf(app.top, '当前封存算力')).toContainText('1,000')
   expect(await compute()).toMatchObject({ available: '2000.5', frozen: '1000' })
 
   await button(app.top, '晋级收藏家').click()

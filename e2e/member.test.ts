@@ -61,7 +61,7 @@ test('the wallet lists the chosen days and kind, page by page, and no day after 
   await button(calendar, '确定').click()
   await expect(button(app.top, '日期')).toContainText(`${first.format('YYYY-MM-DD')}~${today.format('YYYY-MM-DD')}`)
   await expect(rows).toHaveCount(8)
-  await expect(app.top).toContainText('总收入￥1379.00')
+  await expect(app.top).toContainText(/总收入￥1379\.00\s*总支出￥499\.40/)
   expect((await backend.calls('/pay/wallet/transaction/page')).at(-1)?.query).toMatchObject({
     'createTime[0]': first.format('YYYY-MM-DD 00:00:00'),
     'createTime[1]': today.format('YYYY-MM-DD 23:59:59'),
@@ -198,6 +198,7 @@ test('the daily sign-in earns points, once', async ({ app, backend, page, phone 
   await button(app.top, '每日签到').click()
   await button(app.top, '重新加载').click()
   await expect(app.top).toContainText('已连续签到 3 天')
+  await expect(app.top.getByText('已达成')).toHaveCount(3)
   await expectAccessible(page)
   await button(app.top, /^签到$/).click()
   const result = app.top.getByRole('dialog', { name: '签到成功' })

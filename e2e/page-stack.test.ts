@@ -19,6 +19,15 @@ test('a covered page stays alive and hears its hooks, the background included', 
   await expect(app.top.getByRole('log')).toHaveText('load, show, ready, hide, show, hide, show')
 })
 
+test('a page that comes while the user is in another app is shown on their return', async ({ app, page, phone }) => {
+  await app.open(probe('first'))
+  await phone.leaveApp()
+  await move(page, 'navigateTo', probe('second'))
+  await expect(app.top.getByRole('log')).toHaveText('load, ready')
+  await phone.enterApp()
+  await expect(app.top.getByRole('log')).toHaveText('load, ready, show')
+})
+
 test('a reload keeps the way back, and the only page gives way to home', async ({ app, page }) => {
   await app.open(probe('1'))
   for (const name of ['2', '3', '4']) await move(page, 'navigateTo', probe(name))
@@ -200,6 +209,28 @@ test('pulling down refreshes until it is stopped, and the end of the page is rep
   await expect(app.top.getByRole('log')).toHaveText('load, show, ready, pull, bottom')
 })
 
+test('a finger that draws over an open popup does not refresh the page behind it', async ({ app, page }) => {
+  await app.open(probe('scroll'))
+  await app.top.getByRole('button', { name: 'popup' }).click()
+  await app.pullDown()
+  await page.goBack()
+  await expect(app.top.getByText('popup is open')).toBeHidden()
+  await expect(app.top.getByRole('log')).toHaveText('load, show, ready')
+})
+
+test('a tab is found again where it was left', async ({ app }) => {
+  await app.open()
+  const tab = (name: string) => app.top.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
+  const scrolled = () => app.top.locator('.page-scroll').evaluate(({ scrollTop }) => scrollTop)
+  await app.scrollToEnd()
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  await tab('我的').click()
+  await expect(tab('我的')).toHaveAttribute('aria-current', 'page')
+  await tab('首页').click()
+  await expect(tab('首页')).toHaveAttribute('aria-current', 'page')
+  expect(await scrolled()).toBeGreaterThan(0)
+})
+
 test.describe('a page whose files do not arrive', () => {
   const FAILED = '页面加载失败，请检查网络后重试'
   const LOGIN = '/pages/index/login'
@@ -328,6 +359,21 @@ test.describe('a page whose files are slow to arrive', () => {
     await expect(app.frame).toBeVisible()
     await page.evaluate(() => history.back())
     await expect(app.top.getByRole('heading')).toHaveText('2')
+  })
+
+  test('does not call back whoever has gone further down meanwhile', async ({ app, page }) => {
+    await app.open(probe('1'))
+    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
+    await page.reload()
+    await app.top.waitFor()
+    await hold(page, /\/assets\/fastMail-/)
+    await page.evaluate(() => {
+      const gone = window.workbench.navigateBack()
+      history.go(-2)
+      return gone
+    })
+    await expect(app.top.getByRole('heading')).toHaveText('2')
+    await expect(page).toHaveURL(/name=2/)
   })
 
   test('does nothing behind a page that has covered it, and comes once it is seen again', async ({ app, page }) => {

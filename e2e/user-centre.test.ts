@@ -29,12 +29,16 @@ test('several calls answered 401 at once share one refresh, and every figure sho
   await app.open('/pages/index/category')
   await expect(button(app.top, '购物车')).toContainText(/\d/)
   await backend.control('assets', { balance: 26850 })
+  const orders = { unpaidCount: 1, undeliveredCount: 2, deliveredCount: 3, uncommentedCount: 4, afterSaleCount: 5 }
+  await backend.fail('/trade/order/get-count', { answer: { code: 0, data: orders }, times: 9 })
   await backend.expireTokens()
 
   await button(app.top, '我的').click()
   await expect(button(app.top, '账户余额')).toContainText('268.50 元')
   await expect(button(app.top, '林知夏')).toContainText('138 **** 8000')
-  await expect(button(app.top, '待发货')).toHaveText(/待发货\s*3/)
+  await expect(app.top.getByRole('region', { name: '我的订单' })).toContainText(
+    /待付款\s*1\s*待发货\s*2\s*待收货\s*3\s*待评价\s*4\s*退款\/售后\s*5/,
+  )
   await expect(button(app.top, '系统公告')).toContainText('NEW')
   expect(await backend.calls('/member/auth/refresh-token')).toHaveLength(1)
   expect(await app.toast.count()).toBe(0)

@@ -1,21 +1,31 @@
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { useUserStore } from '@/tamsel/stores/user'
 import { useSelection } from './selection'
 
 const backend = useStandIn()
 
-test('a selection is of all goods once each, and goes with its removal and with its member', async () => {
-  await backend.signIn()
-  const { result: selection } = inPage(() => useSelection(() => [1, 2, 2, 3]))
+test('a selection is of all goods once each, and goes with its removal', () => {
+  const selection = inPage(() => useSelection(() => [1, 2, 2, 3])).result
   selection.toggle(2)
+  expect(selection.selectAll).toBe(false)
   selection.toggleAll()
   expect([selection.spuIds, selection.selectAll]).toEqual([[1, 2, 3], true])
-  selection.reset()
-  expect([selection.spuIds, selection.selectAll]).toEqual([[], false])
+  selection.toggleAll()
+  expect(selection.spuIds).toEqual([])
 
   selection.toggle(3)
-  await backend.signIn(10002)
-  await backend.settled()
-  expect(selection.spuIds).toEqual([])
+  selection.reset()
+  expect([selection.spuIds, selection.selectAll]).toEqual([[], false])
+})
+
+test('what one member has selected is not deleted by the next', async () => {
+  await backend.signIn()
+  const selection = inPage(() => useSelection(() => [1, 2])).result
+  selection.toggleAll()
+  useUserStore().logout()
+  await nextTick()
+  expect([selection.spuIds, selection.editMode]).toEqual([[], false])
 })

@@ -38,6 +38,7 @@ test('a move waits for the user’s return and is made once; a delayed one is dr
   const { result: exit, cover, uncover } = inPage(useExit)
   exit.leaveAfter(800, delayedMove)
   cover()
+  exit.leaveAfter(800, delayedMove)
   exit.leave(move)
   exit.leave(move)
   await vi.advanceTimersByTimeAsync(5000)

@@ -27,6 +27,7 @@ test.each([
   ['no answer', { status: 0 }, 'failed', ''],
   ['a gateway error', { status: 502 }, 'failed', ''],
   ['a crashed backend', { answer: { code: 500, msg: '系统异常' } }, 'failed', '系统异常'],
+  ['an overrun backend', { answer: { code: 429, msg: '请求频繁' } }, 'failed', '请求频繁'],
   ['an answer without a code', { answer: {} }, 'failed', ''],
   ['a refusal', { answer: { code: 1011000011, msg: '订单不存在' } }, 'missing', '订单不存在'],
   ['nothing', { answer: { code: 0, data: null } }, 'missing', ''],

@@ -36,6 +36,18 @@ test('the number outlives a lost answer, and ends with a final answer or a chang
   expect(await numbersSent()).toEqual([0, 0, 1, 2])
 })
 
+test('a late answer does not end the number of the write after it', async () => {
+  await signIn(10001)
+  const { send } = adding()
+  await backend.fail(PATH, { delayMs: 50 })
+  await backend.fail(PATH, { drop: true })
+  const late = send(1)
+  await send(2)
+  await late
+  await send(2)
+  expect(await numbersSent()).toEqual([0, 1, 1])
+})
+
 test('a stored number outlives a restart, and is neither used nor ended by another member', async () => {
   const afterRestart = () => adding(memberId => `adding:${memberId}`)
   await signIn(10001)

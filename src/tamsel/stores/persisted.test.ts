@@ -1,10 +1,11 @@
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { expect, test } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { jsonStorage, setStorage } from '@/kit/storage'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
+import { useOrderStore } from './order'
 
 function startWith(key: string, stored: unknown) {
   setStorage(key, stored)
@@ -33,4 +34,23 @@ test('a stored cart can be counted, whatever its rows lack', () => {
   const list = [null, 7, { id: 1, count: 2, selected: true, sku: null }]
   const cart = useCartStore(startWith('cart-store', { list, newList: null, editMode: true }))
   expect(cart).toMatchObject({ newList: [], pieceCount: 2, selectedIds: [1], totalPriceSelected: 0 })
+})
+
+test.each([
+  [{}, 10001, true],
+  [{}, 10003, false],
+  [{ identityLast: '1234' }, 10001, false],
+])('after a reload a top-up with %j is there for member %i: %s', async (fields, memberId, isThere) => {
+  const draft = {
+    ordertype: 1,
+    id: 7,
+    cash: 50,
+    noramlPrice: 47.5,
+    discountText: '',
+    phone: '13800138000',
+    ...fields,
+  } as const
+  useOrderStore(startWith('member-id', 10001)).setOrderData(draft)
+  await nextTick()
+  expect(!!useOrderStore(startWith('member-id', memberId)).orderData).toBe(isThere)
 })

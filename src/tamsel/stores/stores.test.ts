@@ -150,6 +150,14 @@ describe('user', () => {
     expect([user.memberId, user.userInfo, user.userWallet]).toEqual([10003, {}, {}])
   })
 
+  test('whoever signs in over another member finds nothing of theirs', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    await user.loginAfter()
+    await backend.signIn(10003)
+    expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([10003, {}, {}, []])
+  })
+
   test('a session that ends by itself leaves the member’s work, but none of their records', async () => {
     const [user, order] = [useUserStore(), useOrderStore()]
     await backend.signIn()

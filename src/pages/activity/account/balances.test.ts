@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { computeFigure, formatElectricityAmount } from './balances'
+import { balancesOf, computeFigure, formatElectricityAmount } from './balances'
 
 it.each([
   ['123456.0', '12.34万', '12.34万'],
@@ -14,4 +14,12 @@ it.each([
   ['很多', '0.00', '0'],
 ])('%s reads %s as compute and %s as electricity', (value, compute, electricity) => {
   expect([computeFigure(value), formatElectricityAmount(value)]).toEqual([compute, electricity])
+})
+
+it('each balance is of its own asset', () => {
+  const balances = balancesOf({
+    energyAssets: { electricityAvailable: 1, computeAvailable: 2 },
+    assetReport: { cumulativeEarnedCompute: 3 },
+  })
+  expect(balances.map(({ label, value }) => label + value)).toEqual(['电力1', '算力2', '储电池3'])
 })

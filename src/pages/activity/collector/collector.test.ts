@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { planJoin, relateCollectorLevel, subtractDecimalStrings } from './levels'
+import { availableBalanceOf, planJoin, relateCollectorLevel, subtractDecimalStrings } from './levels'
+import { describeMembership } from './membership'
 import { collectorContactOf, formatPlazaAmount, isOwnPlazaEntry } from './plaza'
 import { collectorRate, exitCountdownText, formatCollectorTime } from './texts'
 import { resolveCollectorTheme } from './theme'
@@ -53,6 +54,15 @@ describe('levels', () => {
   })
 })
 
+test('frozen compute pays for no level', () => {
+  const accounts = ['FROZEN', 'AVAILABLE'].map((balanceBucket, balance) => ({
+    assetType: 'COMPUTE',
+    balanceBucket,
+    balance,
+  }))
+  expect(availableBalanceOf(accounts)).toBe(1)
+})
+
 describe('texts', () => {
   const instant = new Date(2025, 2, 7, 9, 5, 1).getTime()
 
@@ -71,6 +81,14 @@ describe('texts', () => {
     [0, '正在确认退出资格'],
     [90_061, '1天 1时 1分 1秒'],
   ])('%s seconds of lock read %s', (seconds, text) => expect(exitCountdownText(seconds)).toBe(text))
+
+  test.each([
+    ['UNSTAKING', '2026-03-02 08:00:00'],
+    ['EXITED', '2026-03-01 08:00:00'],
+  ])('the compute of a member who is %s comes back at %s', (status, time) => {
+    const times = { scheduledReleaseTime: '2026-03-02T08:00:00', releaseTime: '2026-03-01T08:00:00' }
+    expect(describeMembership({ status, ...times }, undefined).time).toBe(time)
+  })
 
   test('rates are exact', () => expect([0.29, null].map(collectorRate)).toEqual(['29%', '--']))
 })

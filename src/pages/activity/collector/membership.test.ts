@@ -44,6 +44,27 @@ test('a join whose membership page does not open says where to find it', async (
   expect([levels.isDialogOpen.value, levels.shownLevel.value]).toEqual([false, undefined])
 })
 
+test('a join and an exit that the backend refuses are not called done', async () => {
+  vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
+  const refusal = { answer: { code: 1_020_003_009, msg: '请稍后再试' } }
+  await backend.signIn()
+  await useUserStore().getInfo()
+  const levels = inPage(() => useCollectorLevels(() => '101')).result
+  await backend.settled()
+  if (levels.shownLevel.value) levels.openDialog(levels.shownLevel.value)
+  levels.isAgreed.value = true
+  await backend.fail('/energy/collector/open', refusal)
+  await levels.confirm()
+  expect([backend.toast(), levels.isDialogOpen.value]).toEqual(['请稍后再试', true])
+
+  await levels.confirm()
+  const mine = inPage(useMyCollector).result
+  await backend.settled()
+  await backend.fail('/energy/collector/cancel', refusal)
+  await mine.requestCollectorExit()
+  expect([backend.toast(), mine.membership.data?.status]).toEqual(['请稍后再试', 'ACTIVE'])
+})
+
 test('a join and an exit whose answers were lost do not swallow the next ones', async () => {
   vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
   await backend.signIn()

@@ -66,7 +66,7 @@ describe('a tap on the stage', () => {
   const OFFERED = { facilityTypeCode: 'CODE', activationMode: 'ASSET_INPUT', inputAmount: '1,000', maxActiveCount: 3 }
   const accounts: EnergyAssetAccount[] = [
     { type: 'power_card', balance: '999.999999999999999999' },
-    { assetType: 'COMPUTE', availableAmount: '1,000', balance: '0' },
+    { assetType: 'COMPUTE', availableAmount: '1,000', balance: '0', totalAmount: '5,000' },
   ]
   const acquire = (page: string) => ({ to: 'acquire', page })
   const tell = (text: string) => ({ to: 'tell', text })
@@ -90,6 +90,13 @@ describe('a tap on the stage', () => {
   ])('%s with %o', (kind, fields, step) => {
     const videos = { watched: 3, required: 10 }
     expect(activationStep(cardOf(kind, { ...OFFERED, ...fields }), { videos, accounts })).toEqual(step)
+  })
+
+  test('the last video that is asked for earns the host', () => {
+    const steps = [9, 10].map(watched =>
+      activationStep(cardOf('HOST'), { videos: { watched, required: 10 }, accounts }),
+    )
+    expect(steps).toEqual([{ to: 'nothing' }, { to: 'check' }])
   })
 })
 

@@ -30,7 +30,7 @@ test.each([
 test('two conditions are shown, and one that asks for nothing is never met', () => {
   const small = { conditionId: 1, facilityTypeCode: 'SMALL_COMPUTE_CENTER', facilityTypeName: '小型算力中心' }
   const conditions = [
-    { ...small, metricScope: 'direct_child', actualCount: 7, requiredCount: 5 },
+    { ...small, metricScope: 'direct_child', actualCount: 5, requiredCount: 5 },
     { conditionId: 2, facilityTypeCode: '', actualCount: 3, requiredCount: 0 },
     small,
   ]

@@ -86,6 +86,13 @@ describe('sealing compute', () => {
     expect(facilities.position.name).toBe('顶级合伙人')
   })
 
+  test('that the backend refuses unlocks nothing', async () => {
+    const { facilities, activateCurrentFacility } = await enter(10001, 'MEDIUM')
+    await backend.fail(ACTIVATE, { answer: { code: 1_015_000_000, msg: '可用算力不足' } })
+    await activateCurrentFacility(true)
+    expect([backend.toast(), facilities.onStage.activeCount]).toEqual(['可用算力不足', 0])
+  })
+
   test('takes an answer without a code for a lost one', async () => {
     const { activateCurrentFacility } = await enter(10001, 'MEDIUM')
     await backend.fail(ACTIVATE, { answer: { msg: '网关繁忙' } })

@@ -70,6 +70,13 @@ describe('the entry', () => {
 })
 
 describe('binding', () => {
+  it('is offered to nobody whom the backend does not let bind', async () => {
+    await standIn.fail(STATUS, {
+      answer: { code: 0, data: { status: 'UNBOUND', eligible: false, remainingSeconds: 60 } },
+    })
+    expect((await panelOf(10001)).canBind).toBe(false)
+  })
+
   it.each([
     ['', '请输入正确的邀请码或用户UID'],
     ['10\t001', '请输入正确的邀请码或用户UID'],

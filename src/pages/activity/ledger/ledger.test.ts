@@ -2,8 +2,9 @@ import { describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { range } from '@/tamsel/helper/list'
+import { useUserStore } from '@/tamsel/stores/user'
 import { formatLedgerTime, ledgerRecordTitle, signedLedgerAmount } from './records'
-import { formatReportAmount, reportBarOf } from './report'
+import { formatReportAmount, reportBarOf, reportCardsOf } from './report'
 import { useLedger } from './use-ledger'
 
 describe('records', () => {
@@ -22,6 +23,9 @@ describe('records', () => {
   ])('a transfer of %s reads %s', (changeAmount, text) =>
     expect(signedLedgerAmount({ id: 1, changeAmount })).toBe(text),
   )
+
+  test('what a transfer shows is the amount that the backend wants shown', () =>
+    expect(signedLedgerAmount({ id: 1, changeAmount: '-210', displayAmount: '-200' })).toBe('-200'))
 
   test.each([
     ['2024-05-06T07:08', '2024-05-06 07:08:00'],
@@ -42,6 +46,17 @@ describe('the report', () => {
     [null, '0.00'],
     [undefined, '--'],
   ])('%s reads %s', (value, text) => expect(formatReportAmount(value)).toBe(text))
+
+  test('each card has its own figure, rate and direction', () => {
+    const figures = { todayIncome: 1, todayExpense: 2, weekIncome: 3, weekExpense: 4 }
+    const cards = reportCardsOf({ ...figures, weekIncomeComparisonRate: '12.345', weekExpenseTrend: 'DOWN' })
+    expect(cards.map(({ label, amount, rate, trend }) => [label, amount, rate, trend])).toEqual([
+      ['今日获得', '1.00', '--', 'up'],
+      ['今日支出', '2.00', '--', 'up'],
+      ['本周获得', '3.00', '12.34%', 'up'],
+      ['本周支出', '4.00', '--', 'down'],
+    ])
+  })
 
   test('the eighth bar takes the first colour again', () => {
     const colours = range(0, 7).map(position => reportBarOf({ amount: 1, percentage: 1 }, position).colour)
@@ -115,5 +130,32 @@ describe('the lists', () => {
 
     await Promise.all([search('10002'), search('')])
     expect(counterparties()).toHaveLength(12)
+  })
+  test('one category narrows what was earned and what was spent', async () => {
+    const { ledger } = await openLedger()
+    await ledger.chooseCategory('SUBSIDY')
+    await ledger.chooseTab('EXPENSE')
+    const asked = (await backend.calls(LEDGER)).map(({ query }) => [query.direction, query.category])
+    expect(asked.slice(-2)).toEqual([
+      ['INCOME', 'SUBSIDY'],
+      ['EXPENSE', 'SUBSIDY'],
+    ])
+  })
+
+  test('a search that fails leaves the transfers, and the next member sees all of theirs', async () => {
+    const { ledger } = await openLedger()
+    await ledger.chooseTab('TRANSFER')
+    const { length } = ledger.list.value.items
+    await backend.fail('/member/user/exact-query', { status: 500 })
+    ledger.keyword.value = '10005'
+    await ledger.searchLedgerCounterparty()
+    await ledger.chooseTab('TRANSFER')
+    expect(ledger.list.value.items).toHaveLength(length)
+
+    await ledger.searchLedgerCounterparty()
+    useUserStore().logout()
+    await backend.signIn(10005)
+    await backend.settled()
+    expect((await backend.calls(LEDGER)).at(-1)?.query).not.toHaveProperty('counterpartyUserId')
   })
 })

@@ -11,7 +11,7 @@ beforeEach(() => backend.signIn())
 
 test.each([
   [
-    { id: 7, userId: 8, displayId: 666 },
+    { id: 7, userId: 8, uid: 9, displayId: 666 },
     { userId: 7, displayUserId: 666, nickname: '', identity: '普通用户' },
   ],
   [
@@ -37,6 +37,14 @@ test.each([
   lookup.keyword = keyword
   await lookup.verify()
   expect([lookup.user, lookup.isVerifying, backend.toast()]).toEqual([undefined, false, complaint])
+})
+
+test('a lookup that fails does not say that there is no such user', async () => {
+  await backend.fail(LOOKUP, { status: 500 })
+  const lookup = inPage(useUserLookup).result
+  lookup.keyword = '10002'
+  await lookup.verify()
+  expect([lookup.user, lookup.isVerifying, lookup.fault]).toEqual([undefined, false, ''])
 })
 
 test('the late answer for one id does not become the receiver once another is typed', async () => {

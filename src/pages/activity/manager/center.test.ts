@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { applyAuthorization } from '@/tamsel/api/energy/store-manager'
 import { useUserStore } from '@/tamsel/stores/user'
 import { submitInboundOrder, submitPowerCardAllocation } from './card-orders'
 import { loadManagerCenter, type ManagerCenter } from './center'
@@ -33,6 +34,22 @@ describe('loading', () => {
     expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
     expect(center.subordinates.map(({ total }) => total)).toEqual([3, 4])
   })
+})
+
+test('who is still under review counts as no subordinate, and only completed transfers are listed', async () => {
+  const [level] = center.grantable
+  await applyAuthorization({ granteeUserId: 10003, targetLevelId: level?.targetLevelId ?? '', remark: '' })
+  expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
+  const asked = await backend.calls(`${API}/transfer/page`)
+  expect(asked.map(({ query }) => query.status)).toEqual(['COMPLETED', 'COMPLETED'])
+})
+
+test.each([
+  ['a restock', () => submitInboundOrder(center, '3')],
+  ['an allocation', () => submitPowerCardAllocation(center, 10003, '2')],
+])('%s that the backend refuses is not called done', async (_, submit) => {
+  for (const order of ['inbound-order', 'power-card/allocation']) await backend.fail(`${API}/${order}/create`, REFUSAL)
+  expect([await submit(), backend.toast()]).toEqual([false, '暂不可用'])
 })
 
 describe('after a lost answer', () => {
@@ -104,6 +121,8 @@ describe('the board', () => {
       return board.members?.length
     }
     expect(await search(' 10005 ')).toBe(1)
+    expect(await search(String(center.subordinates[1]?.members?.[0]?.granteeUserId))).toBe(0)
+    expect(await search('10005')).toBe(1)
     expect([await search('012'), backend.toast()]).toEqual([1, '用户编号必须大于0'])
     await backend.fail(`${API}/authorization/page`, { answer: { code: 1030040099, msg: '' } })
     expect([await search(''), backend.toast()]).toEqual([1, '店长列表查询失败'])
@@ -126,12 +145,12 @@ describe('the board', () => {
     expect([backend.toast(), board.isAdding, board.candidate.user?.identity]).toEqual(['该用户已是店长', true, '店长'])
   })
 
-  test('drops a candidate who is found after it was opened anew', async () => {
+  test('drops what is found after it was opened anew', async () => {
     const board = openBoard()
     board.candidate.keyword = '10003'
-    const lookup = board.candidate.verify()
+    const late = [board.candidate.verify(), board.loadLevelManagers()]
     board.open(3)
-    await lookup
-    expect(board.candidate.user).toBeUndefined()
+    await Promise.all(late)
+    expect([board.candidate.user, board.members]).toEqual([undefined, center.subordinates[1]?.members])
   })
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { bankAccountText, benefitAmountText } from './application'
 import { grantableLevelIdOf, levelOf, subLevelsOf } from './levels'
-import { formatManagerDistance, matchTip } from './nearby'
+import { formatManagerDistance, matchTip, noManagersText } from './nearby'
 import { availableStock, figureText, firstSpecOf, payableText } from './stock'
 import { subordinateView } from './subordinates'
 import { counterpartOf, formatTransferTime } from './transfers'
@@ -20,6 +20,14 @@ test.each([
 test('who declines to be located is told whether an earlier position has served', () => {
   expect(matchTip('cancelled', true)).toBe('本次定位未更新，已使用历史位置匹配附近店长')
   expect(matchTip('cancelled', false)).toBe('授权位置后可按距离匹配店长')
+})
+
+test.each([
+  ['located', '附近暂未匹配到店长'],
+  ['cached', '附近暂未匹配到店长'],
+  ['failed', '暂无可用历史位置，请开启定位后重试'],
+] as const)('no manager for a position that is %s reads %s', (status, text) => {
+  expect(noManagersText(status)).toBe(text)
 })
 
 test.each([

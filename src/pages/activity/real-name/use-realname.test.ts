@@ -60,6 +60,13 @@ describe('the face check in the app', () => {
     expect(phone.calls('realname.verify')).toEqual([])
   })
 
+  it('leaves neither name nor number to whoever signs in next', async () => {
+    const { realname } = await openFilled('native')
+    useUserStore().logout()
+    await backend.settled()
+    expect(realname.form).toEqual({ method: undefined, name: '', idCard: '' })
+  })
+
   it('does not take up an abandoned Alipay run on the way back', async () => {
     phone.script('realname.verify', { answer: { success: true, sdkCode: 1003 } })
     const { realname, comeBack } = await submitted('alipay')

@@ -1,7 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
 import { toHelpItems } from './help-items'
 import { buildQqGroupCardLink, joinOfficialQqGroup } from './qq-group'
 import { validateSocialInfo } from './social-info'
+import { useServiceContacts } from './use-service-contacts'
+
+const backend = useStandIn()
 
 it.each([
   [{ qq: '', wechat: '' }, ''],
@@ -13,6 +18,24 @@ it.each([
   [{ wechat: 'lin夏' }, '微信号只能填写字母、数字或邮箱字符'],
 ])('checks the contacts %j', (info, message) => {
   expect(validateSocialInfo(info)).toBe(message)
+})
+
+it('shows every contact with its own account and picture', async () => {
+  const data = {
+    wechatCustomerService: 'voltara-talk',
+    wechatCustomerServiceQrUrl: 'https://img.voltara.example/wechat.png',
+    qqCustomerService: '100000086',
+    qqCustomerServiceQrUrl: 'https://img.voltara.example/qq.png',
+    businessCooperationQrUrl: 'https://img.voltara.example/business.png',
+  }
+  await backend.fail('/member/config/get', { answer: { code: 0, data } })
+  const { contacts } = inPage(useServiceContacts).result
+  await backend.settled()
+  expect(contacts.value).toMatchObject({
+    wechat: { account: data.wechatCustomerService, qrSrc: expect.stringContaining('/wechat.png') },
+    qq: { account: data.qqCustomerService, qrSrc: expect.stringContaining('/qq.png') },
+    business: { account: '', qrSrc: expect.stringContaining('/business.png') },
+  })
 })
 
 describe('help articles', () => {

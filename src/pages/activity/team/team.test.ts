@@ -3,7 +3,7 @@ import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { useUserStore } from '@/tamsel/stores/user'
-import { formatTeamTime, isPendingMember, levelBadgeOf } from './team-member'
+import { formatTeamTime, isPendingMember, levelBadgeOf, teamMemberCard } from './team-member'
 import { useTeam } from './use-team'
 
 const MOMENT = new Date(2026, 2, 5, 7, 8, 9).getTime()
@@ -33,6 +33,11 @@ it.each([
 
 it('greys only those of whom the list says that they are not activated', () => {
   expect([{ effectiveType: 0 }, { effectiveType: 1 }, {}].map(isPendingMember)).toEqual([true, false, false])
+})
+
+it('counts the active and the waiting apart', () => {
+  const { fields } = teamMemberCard({ descendantEffectiveNum: 5, effectiveNum: 9, descendantPendingActivationNum: 3 })
+  expect(fields?.slice(-2).map(({ label, value }) => label + value)).toEqual(['有效人数5', '待激活人数3'])
 })
 
 describe('the lists', () => {
@@ -86,6 +91,17 @@ describe('the lists', () => {
       reachBottom()
     }
     expect(await standIn.calls(PAGE)).toHaveLength(4)
+  })
+
+  it('open the member who was tapped, unless the reader has left meanwhile', async () => {
+    const { team } = await openTeam()
+    await team.openMember({ id: 1, userId: 10002 })
+    expect(team.card.value?.name).toBe('周小满')
+    team.card.value = undefined
+    const late = team.openMember({ userId: 10002 })
+    useUserStore().logout()
+    await late
+    expect(team.card.value).toBeUndefined()
   })
 
   it('begin unfiltered for the next member', async () => {

@@ -56,11 +56,9 @@ test.each([
   expect(usedQuotaOf(membership, { dailyRemainingQuota })).toBe(used)
 })
 
-test('the compute account is known under its other names', () => {
-  expect(
-    computeAccountOf([
-      { type: 'BATTERY', balance: 1 },
-      { code: 'power', amount: 2 },
-    ]).balance,
-  ).toBe(2)
+test.each([
+  ['is known under its other names', { code: 'power', amount: 2 }],
+  ['holds only what is available', { assetType: 'COMPUTE', balance: 5, availableAmount: 2 }],
+])('the compute account %s', (_, account) => {
+  expect(computeAccountOf([{ type: 'BATTERY', balance: 1 }, account]).balance).toBe(2)
 })

@@ -30,6 +30,10 @@ test('a link’s code is kept and looked up, and registering waits for exactly i
   await backend.settled()
   await submitInviteForm()
   expect(await backend.calls(REGISTER)).toMatchObject([{ body: { inviteCode: 'SECOND' } }])
+
+  // Refused for its code, the form is there for another try.
+  await submitInviteForm()
+  expect(await backend.calls(REGISTER)).toHaveLength(2)
 })
 
 test.each([

@@ -24,6 +24,12 @@ test.each([
     { status: '结算中', amount: '—', positive: false },
   ],
   [
+    'TASK',
+    '/energy/quantum/history/tasks',
+    [{ status: 'RUNNING', outputCompute: 12 }],
+    { status: '计算中', amount: '—' },
+  ],
+  [
     'FRAGMENT',
     LEDGER,
     { list: [{ changeAmount: '-5' }] },

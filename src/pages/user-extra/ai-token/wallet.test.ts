@@ -75,6 +75,11 @@ describe('the exchange', () => {
     expect([backend.toast(), computeAmount.value]).toEqual(['可用算力不足', '50'])
   })
 
+  test('what it would bring goes by the rate of the day', async () => {
+    await backend.fail('/ai/token/summary', { answer: { code: 0, data: { tokensPerCompute: 800 } } })
+    expect((await openWallet()).expectedTokens.value).toBe(40_000)
+  })
+
   test.each(['', '0', '-5', '1,5', 'Infinity'])('%j is not sent', async typed => {
     const { exchange, expectedTokens } = await openWallet()
     await exchange(typed)
@@ -90,6 +95,8 @@ describe('the records', () => {
     await chooseTab(2)
     await backend.settled()
     expect(records.items.map(({ amount }) => amount)).toEqual([6000, 20_000, 100_000])
+    await chooseTab(1)
+    expect(records.items.map(({ inorOut }) => inorOut)).toEqual(Array(10).fill(TokenFlow.consumed))
   })
 
   test('further pages are of the same tab', async () => {

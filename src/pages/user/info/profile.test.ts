@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
+import { useUserStore } from '@/tamsel/stores/user'
 import { explainAvatarFailure, runAvatarPipeline } from './avatar'
 import { validateNickname } from './profile'
 import { useProfile } from './use-profile'
@@ -49,6 +51,14 @@ test.each([
   await backend.fail(path, fault)
   await saveProfile()
   expect([backend.toast(), draft.nickname]).toEqual([words, '新名字'])
+})
+
+test('a draft goes with its member', async () => {
+  const { draft } = await openProfile()
+  expect(draft.nickname).toBe('林知夏')
+  useUserStore().logout()
+  await nextTick()
+  expect(draft).toEqual({ nickname: '', avatar: '', sex: 0 })
 })
 
 const takePhoto = () =>

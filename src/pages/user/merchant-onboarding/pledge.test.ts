@@ -11,6 +11,13 @@ import { usePledge } from './use-pledge'
 const backend = useStandIn()
 const PLEDGE = '/energy/merchant-onboarding/pledge'
 
+function confirmed(action: () => Promise<unknown>) {
+  const pledging = action()
+  const [question] = messages.questions
+  if (question?.kind === 'modal') question.confirm('')
+  return pledging
+}
+
 test.each([
   [{}, { isLogin: false, loading: true }, '登录后封存算力入驻', false],
   [{ status: 'PLEDGED' }, { loading: true }, '正在查询算力余额…', true],
@@ -33,14 +40,21 @@ test.each([
   [undefined, '0'],
 ])('the balance %s reads %s', (balance, text) => expect(formatComputeAmount(balance)).toBe(text))
 
+test('a pledge that the backend refuses is not called made', async () => {
+  await backend.signIn()
+  const { state, merchantPledgeAction } = inPage(usePledge).result
+  await backend.settled()
+  await backend.fail(PLEDGE, { answer: { code: 1_020_005_002, msg: '可用算力不足' } })
+  await confirmed(merchantPledgeAction)
+  expect([backend.toast(), state.value.availableBalance]).toEqual(['可用算力不足', '3680.125'])
+})
+
 test('a pledge whose answer is lost shows as made, and to that member only', async () => {
   await backend.signIn()
   const { state, merchantPledgeAction } = inPage(usePledge).result
   await backend.settled()
   await backend.fail(PLEDGE, { drop: true })
-  const pledging = merchantPledgeAction()
-  const [question] = messages.questions
-  if (question?.kind === 'modal') question.confirm('')
+  const pledging = confirmed(merchantPledgeAction)
   await pledging
   expect(state.value.status).toBe('PLEDGED')
 
@@ -54,9 +68,7 @@ test("the next member is shown nothing of a former one's pledge that is answered
   const { state, merchantPledgeAction } = inPage(usePledge).result
   await backend.settled()
   await backend.fail(PLEDGE, { delayMs: 1000 })
-  const pledging = merchantPledgeAction()
-  const [question] = messages.questions
-  if (question?.kind === 'modal') question.confirm('')
+  const pledging = confirmed(merchantPledgeAction)
   await vi.waitFor(async () => expect(await backend.calls(PLEDGE)).toHaveLength(1), { interval: 5, timeout: 5000 })
   await backend.signIn(10002)
   await pledging

@@ -51,6 +51,14 @@ test('files one cash-out for two taps, and says so even when the reload fails', 
   expect(info.data?.balance).toBe(128640)
 })
 
+test('a cash-out that the backend refuses is not called filed, and stays in its form', async () => {
+  const { form, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(CREATE, { answer: { code: 1_011_008_004, msg: '今日提现次数已用完' } })
+  await submitWithdraw()
+  expect([backend.toast(), form.amount]).toEqual(['今日提现次数已用完', '20'])
+})
+
 test.each([
   ['is lost', { drop: true }],
   ['is a crash', { answer: { code: 500, msg: '系统异常' } }],

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import { getStorage, setStorage } from '@/kit/storage'
+import * as router from '@/tamsel/router'
+import { useWechatBind } from './use-wechat-bind'
+
+const backend = useStandIn()
+
+test('a refused code binds nothing, and another number starts without it', async () => {
+  const restartOn = vi.spyOn(router, 'restartOn').mockResolvedValue()
+  setStorage('wechat-bind-ticket', 'ticket')
+  const { form, checked, submit, changeMobile } = inPage(() => useWechatBind({ mobile: '13912345678' })).result
+  form.isAgreed = true
+  await backend.fail('/member/auth/wechat/check-mobile', { answer: { code: 0, data: { status: 'UNREGISTERED' } } })
+  await submit()
+  form.code = '654321'
+  await backend.fail('/member/auth/wechat/complete', { answer: { code: 1_002_014_000, msg: '验证码不正确' } })
+  await submit()
+  expect([backend.toast(), getStorage('wechat-bind-ticket'), restartOn.mock.calls]).toEqual([
+    '验证码不正确',
+    'ticket',
+    [],
+  ])
+
+  changeMobile()
+  expect([checked.value, form.code]).toEqual([undefined, ''])
+})
+
+test.each([
+  [-1000, '微信授权已失效，请重新授权'],
+  [60_000, undefined],
+])('a ticket that runs out in %i ms says %s', (lifeMs, words) => {
+  setStorage('wechat-bind-ticket', 'ticket')
+  setStorage('wechat-bind-expire-at', Date.now() + lifeMs)
+  inPage(() => useWechatBind({}))
+  expect(backend.toast()).toBe(words)
+})

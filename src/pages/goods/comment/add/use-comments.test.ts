@@ -23,14 +23,14 @@ test('a refused comment keeps its text, stops no other, and is the only one sent
 
   expect(await publish()).toBe(false)
   expect(lines.data).toMatchObject([{ draft: { content: '第1件' } }])
-  const { result: openedAgain } = inPage(() => useComments('20008'))
+  const { result: rest } = inPage(() => useComments('20008'))
   await backend.settled()
-  expect(openedAgain.lines.data).toHaveLength(1)
+  expect(rest.lines.data).toHaveLength(1)
 
   expect(await publish()).toBe(true)
-  const { result: again } = inPage(() => useComments('20008'))
+  const { result: none } = inPage(() => useComments('20008'))
   await backend.settled()
-  expect(again.lines.status).toBe('missing')
+  expect(none.lines.status).toBe('missing')
   expect(await backend.calls(PATH)).toMatchObject(
     [1, 2, 3, 1].map(line => ({ body: { content: `第${line}件`, descriptionScores: 5, benefitScores: 5 } })),
   )

@@ -1,21 +1,68 @@
-// For unit tests of composables that use page hooks.
+// For unit tests of composables that use page hooks, and of what a page says.
 import { onTestFinished } from 'vitest'
-import { createApp } from 'vue'
+import { type Component, createApp, nextTick } from 'vue'
+import { messages } from '@/kit/messages/state'
 import { createPage, fire, PAGE } from '@/kit/pages/page'
 import { hidePage, showPage } from '@/kit/pages/stack'
 
-/** Runs `setup` inside a page that opens at once, and closes with the test at the latest. */
-export function inPage<Result>(setup: () => Result, url = '/pages/index/page') {
+class Observer {
+  observe() {}
+  disconnect() {}
+}
+
+// jsdom lays nothing out, so it has neither media queries nor anything to observe.
+Object.assign(globalThis, {
+  matchMedia: () => ({ matches: true }),
+  ResizeObserver: Observer,
+  IntersectionObserver: Observer,
+})
+
+/** What a user does on a screen, by the words that they see. */
+function handsOn(screen: Element) {
+  function found(selector: string, name: string) {
+    const controls = [...screen.querySelectorAll<HTMLInputElement>(selector)].map(control => {
+      const names = [control.ariaLabel, control.placeholder, control.labels?.[0]?.textContent, control.textContent]
+      return { control, names: names.map(given => given?.trim()) }
+    })
+    const match =
+      controls.find(({ names }) => names.includes(name)) ??
+      controls.find(({ names }) => names.some(given => given?.startsWith(name)))
+    if (!match) throw new Error(`Nothing on the page is called "${name}": ${screen.textContent}`)
+    return match.control
+  }
+
+  /** Taps the control with this text or label, or the first that begins so. */
+  function tap(name: string) {
+    found('button, [role=tab], [role=option]', name).click()
+    return nextTick()
+  }
+
+  /** Types into the field with this label or placeholder. */
+  function type(name: string, text: string) {
+    const field = found('input, textarea', name)
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+    return nextTick()
+  }
+
+  /** Answers the dialog that the page has opened. */
+  function answer(choice: 'confirm' | 'dismiss') {
+    const [question] = messages.questions
+    if (question?.kind !== 'modal') throw new Error('The page asks nothing')
+    if (choice === 'confirm') question.confirm('')
+    else question.dismiss()
+  }
+
+  return { tap, type, answer }
+}
+
+/** Draws a page's component, or a piece of one, as a page that opens at once and closes with the test at the latest. */
+export function drawPage(component: Component, url = '/pages/index/page') {
   const page = createPage({ id: url, url }, { title: '', backgroundColor: '' }, {})
-  let result: Result | undefined
-  const app = createApp({
-    setup() {
-      result = setup()
-    },
-    render: () => null,
-  })
+  const screen = document.createElement('div')
+  const app = createApp(component)
   Object.assign(page, { isTop: true, isLoaded: true, depth: 1 })
-  app.provide(PAGE, page).mount(document.createElement('div'))
+  app.provide(PAGE, page).mount(screen)
   page.isReady = true
   showPage(page)
   fire(page, 'onReady')
@@ -31,7 +78,8 @@ export function inPage<Result>(setup: () => Result, url = '/pages/index/page') {
   onTestFinished(close)
 
   return {
-    result: result as Result,
+    screen,
+    ...handsOn(screen),
     page,
     close,
     /** Another page opens over it. */
@@ -49,4 +97,19 @@ export function inPage<Result>(setup: () => Result, url = '/pages/index/page') {
     },
     reachBottom: () => void fire(page, 'onReachBottom'),
   }
+}
+
+/** Runs `setup` inside such a page. */
+export function inPage<Result>(setup: () => Result, url?: string) {
+  let result: Result | undefined
+  const page = drawPage(
+    {
+      setup() {
+        result = setup()
+      },
+      render: () => null,
+    },
+    url,
+  )
+  return { ...page, result: result as Result }
 }

@@ -162,3 +162,29 @@ test('a saved remark is cleared only once the list has confirmed it', async () =
   book.keyword = 'office'
   expect(book.entries).toMatchObject([{ account: '13900001111', remark: 'Office' }])
 })
+
+test('a saved account brings its own payment type', async () => {
+  const form = await opened(useElectricForm)
+  const saved = { ...PLACE, type: 1, account: '0320', carrier: '国家电网', paymentType: '3' }
+  form.applyAccount(normalizeRechargeAccount(saved))
+  expect(form.entry).toMatchObject({ ...PLACE, account: '0320', paymentType: '3' })
+})
+
+test('a phone is topped up at a price that has been read, with the name that the operator is to check', async () => {
+  const form = await opened(usePhoneForm)
+  form.enter('13800138000')
+  expect([form.submit(), backend.toast()]).toEqual([false, '套餐加载中，请稍候'])
+  await backend.settled()
+  expect(form.submit()).toBe(true)
+  form.nameHolder('林知夏')
+  expect(useOrderStore().orderData).toMatchObject({ rechargeRealName: '林知夏', needRechargeRealNameVerify: true })
+})
+
+test('a refused change of the saved accounts is not called done', async () => {
+  await backend.signIn()
+  const book = await opened(() => useAccountBook(2, () => ({ account: '13900001111' })))
+  book.form.remark = 'Office'
+  await backend.fail('/recharge/account/save', { answer: { code: 9, msg: '常用账户已满' } })
+  await book.save()
+  expect([backend.toast(), book.form.remark]).toEqual(['常用账户已满', 'Office'])
+})

@@ -40,6 +40,7 @@ test.each<readonly [{ amount: string; name?: string; accountNo?: string }, numbe
 
 test('files one cash-out for two taps, and says so even when the reload fails', async () => {
   const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
+  selectWithdrawPackage({ id: 3, amount: 100 })
   selectWithdrawPackage({ id: 2, amount: 50 })
   Object.assign(form, PAYEE, { amount: '20' })
   await backend.fail(INFO, { status: 0, times: 9 })
@@ -49,6 +50,16 @@ test('files one cash-out for two taps, and says so even when the reload fails', 
   expect(await backend.calls(CREATE)).toMatchObject([{ body: { price: 2000, packageId: 2 } }])
   expect(backend.toast()).toBe('提现申请已提交')
   expect(info.data?.balance).toBe(128640)
+})
+
+test('a refused cash-out is not called filed, and can be sent again', async () => {
+  const { form, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '20' })
+  await backend.fail(CREATE, { answer: { code: 1_011_000_001, msg: '今日提现次数已用完' } })
+  await submitWithdraw()
+  expect([backend.toast(), form.amount]).toEqual(['今日提现次数已用完', '20'])
+  await submitWithdraw()
+  expect(backend.toast()).toBe('提现申请已提交')
 })
 
 test.each([
@@ -114,10 +125,11 @@ test.each([
   [[20], '128640'],
   [[10, 21], '128640'],
 ])('a cash-out is frozen until the states %o leave a balance of %s', async (states, available) => {
-  const { form, info, submitWithdraw } = await openCashOut()
+  const { form, info, records, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '20' })
   await submitWithdraw()
   expect(info.data).toMatchObject({ balance: 126640, frozenBalance: 2000 })
+  expect(records.data?.[0]).toMatchObject({ price: 2000, status: 0 })
 
   for (const status of states) await backend.control('decideWithdraw', { status })
   expect(await backend.control('ledger', { asset: 'balance' })).toMatchObject({ available, frozen: '0' })

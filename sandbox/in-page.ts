@@ -4,9 +4,11 @@ import { type Component, createApp, nextTick } from 'vue'
 import { messages } from '@/kit/messages/state'
 import { createPage, fire, PAGE } from '@/kit/pages/page'
 import { hidePage, showPage } from '@/kit/pages/stack'
+import { textOf } from '@/tamsel/helper/text'
 
 class Observer {
   observe() {}
+  unobserve() {}
   disconnect() {}
 }
 
@@ -19,27 +21,31 @@ Object.assign(globalThis, {
 
 /** What a user does on a screen, by the words that they see. */
 function handsOn(screen: Element) {
-  function found(selector: string, name: string) {
-    const controls = [...screen.querySelectorAll<HTMLInputElement>(selector)].map(control => {
-      const names = [control.ariaLabel, control.placeholder, control.labels?.[0]?.textContent, control.textContent]
-      return { control, names: names.map(given => given?.trim()) }
-    })
+  function found<Control extends Element>(selector: string, name: string, namesOf: (control: Control) => unknown[]) {
+    const controls = [...screen.querySelectorAll<Control>(selector)]
     const match =
-      controls.find(({ names }) => names.includes(name)) ??
-      controls.find(({ names }) => names.some(given => given?.startsWith(name)))
+      controls.find(control => namesOf(control).includes(name)) ??
+      controls.find(control => textOf(control.textContent).startsWith(name))
     if (!match) throw new Error(`Nothing on the page is called "${name}": ${screen.textContent}`)
-    return match.control
+    return match
   }
 
   /** Taps the control with this text or label, or the first that begins so. */
   function tap(name: string) {
-    found('button, [role=tab], [role=option]', name).click()
+    found<HTMLElement>('button, [role=tab]', name, ({ ariaLabel, textContent }) => [
+      ariaLabel,
+      textOf(textContent),
+    ]).click()
     return nextTick()
   }
 
   /** Types into the field with this label or placeholder. */
   function type(name: string, text: string) {
-    const field = found('input, textarea', name)
+    const field = found<HTMLInputElement>('input, textarea', name, ({ ariaLabel, placeholder, labels }) => [
+      ariaLabel,
+      placeholder,
+      textOf(labels?.[0]?.textContent),
+    ])
     field.value = text
     field.dispatchEvent(new Event('input'))
     return nextTick()

@@ -56,3 +56,15 @@ test.each([
   const { screen } = await opened(OrderDetail, '/pages/benefit/order-detail?id=61004')
   expect(screen.textContent).toContain(words)
 })
+
+test.each([
+  ['benefits', Catalogue, '/benefit/product/page'],
+  ['orders', OrderList, '/benefit/order/page'],
+])('a refused list of %s offers the retry, and does not say that there is none', async (_, component, path) => {
+  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
+  const { screen, tap } = await opened(component)
+  expect(screen.textContent).not.toMatch(/暂无|还没有/)
+  await tap('重新加载')
+  await backend.settled()
+  expect(screen.querySelector('li, article, .tile')).not.toBeNull()
+})

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { drawPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
@@ -9,6 +9,10 @@ import Team from './team.vue'
 import Wallet from './wallet.vue'
 
 const backend = useStandIn()
+
+// A ledger lists today alone, which soon after midnight is next to nothing.
+beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
+afterEach(() => void vi.useRealTimers())
 
 async function opened(component: Component, url?: string) {
   await backend.signIn()
@@ -60,4 +64,18 @@ test('what was cashed out of the wallet is no withdrawal of commission', async (
   const { rows } = await opened(Wallet, '/pages/commission/wallet?type=2')
   expect(rows().filter(row => row?.includes('77.00'))).toEqual([])
   expect(rows()).not.toEqual([])
+})
+
+test.each([
+  ['goods', Goods, '/product/spu/page'],
+  ['orders', Order, '/trade/brokerage-record/page'],
+  ['members', Team, '/trade/brokerage-user/child-summary-page'],
+  ['commissions', Wallet, '/trade/brokerage-record/page'],
+])('a refused list of %s offers the retry, and does not say that there is none', async (_, component, path) => {
+  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
+  const { screen, tap } = await opened(component)
+  expect(screen.textContent).not.toContain('暂无')
+  await tap('重新加载')
+  await backend.settled()
+  expect(screen.querySelector('li, article, .tile')).not.toBeNull()
 })

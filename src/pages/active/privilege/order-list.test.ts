@@ -14,3 +14,14 @@ test('an order whose cancellation is declined stays', async () => {
   await backend.settled()
   expect([backend.toast(), await backend.calls('/rights/order/cancel-order')]).toEqual([undefined, []])
 })
+
+test('a refused list offers the retry, and does not say that there is none', async () => {
+  await backend.signIn()
+  await backend.fail('/rights/order/page', { answer: { code: 1, msg: '系统繁忙' } })
+  const { screen, tap } = drawPage(OrderList)
+  await backend.settled()
+  expect(screen.textContent).not.toContain('暂无')
+  await tap('重新加载')
+  await backend.settled()
+  expect(screen.querySelectorAll('article')).toHaveLength(10)
+})

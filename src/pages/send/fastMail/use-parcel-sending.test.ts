@@ -150,14 +150,18 @@ test('paying on finds out that the order has closed, which frees its coupon', as
 })
 
 test.each<[string, string, (order: ExpressOrder) => Promise<unknown>]>([
-  ['has been paid', '该寄件订单已支付', order => pay({ order })],
+  ['that has been paid elsewhere', '该寄件订单已支付', order => pay({ order })],
   [
-    'is under review',
+    'whose payment is under review',
     '付款凭证已提交，等待审核',
     ({ payOrderId = '' }) => granted(submitPersonalQrProof({ payOrderId, paymentProofUrl: 'https://a.example/1.png' })),
   ],
-  ['cannot be read', '订单状态暂未确认，请稍后重试', () => backend.fail('/express/order/get', { status: 0, times: 2 })],
-])('an order that %s elsewhere is not paid from here', async (_, words, happen) => {
+  [
+    'that cannot be read',
+    '订单状态暂未确认，请稍后重试',
+    () => backend.fail('/express/order/get', { status: 0, times: 2 }),
+  ],
+])('an order %s opens no cashier', async (_, words, happen) => {
   const { sending, shipment } = await quotedPage()
   await sending.placeShipmentOrder(shipment(1))
   await happen(shipment(1).order as ExpressOrder)

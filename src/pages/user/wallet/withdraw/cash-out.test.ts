@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { inPage } from '#sandbox/in-page'
+import { drawPage, inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { useForm } from '@/tamsel/composables/use-form'
 import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
+import Withdraw from '../withdraw.vue'
 import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
@@ -133,4 +134,13 @@ test.each([
 
   for (const status of states) await backend.control('decideWithdraw', { status })
   expect(await backend.control('ledger', { asset: 'balance' })).toMatchObject({ available, frozen: '0' })
+})
+
+test('the records tell what arrives after the fee, not only what was asked for', async () => {
+  const { form, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '200' })
+  await submitWithdraw()
+  const { screen } = drawPage(Withdraw)
+  await backend.settled()
+  expect(screen.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
 })

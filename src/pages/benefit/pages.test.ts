@@ -55,6 +55,7 @@ test.each([
   await backend.fail('/benefit/order/get', { answer: { code: 0, data } })
   const { screen } = await opened(OrderDetail, '/pages/benefit/order-detail?id=61004')
   expect(screen.textContent).toContain(words)
+  expect(screen.textContent).not.toContain('取消订单')
 })
 
 test.each([

@@ -3,12 +3,15 @@ import type { Component } from 'vue'
 import { drawPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { createWithdraw, WALLET_WITHDRAW } from '@/tamsel/api/member/user'
+import Ranking from './commission-ranking.vue'
 import Goods from './goods.vue'
 import Order from './order.vue'
+import Promoter from './promoter.vue'
 import Team from './team.vue'
 import Wallet from './wallet.vue'
 
 const backend = useStandIn()
+const CREATE = '/trade/brokerage-withdraw/create'
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
 beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
@@ -40,12 +43,17 @@ test('a name that is still being typed does not filter the next page of the team
   expect(rows()).toHaveLength(11)
 })
 
-test('a refused transfer to the balance is no transfer, and its sheet stays open', async () => {
+test('a transfer to the balance that is declined or refused is none, and its sheet stays open', async () => {
   const { rows, tap, type, answer } = await opened(Wallet)
   const before = rows()
   await tap('转余额')
   await type('请输入金额', '16.1')
-  await backend.fail('/trade/brokerage-withdraw/create', { answer: { code: 1, msg: '今日次数已用完' } })
+  await tap('确定')
+  answer('dismiss')
+  await backend.settled()
+  expect(await backend.calls(CREATE)).toEqual([])
+
+  await backend.fail(CREATE, { answer: { code: 1, msg: '今日次数已用完' } })
   await tap('确定')
   answer('confirm')
   await backend.settled()
@@ -78,4 +86,13 @@ test.each([
   await tap('重新加载')
   await backend.settled()
   expect(screen.querySelector('li, article, .tile')).not.toBeNull()
+})
+
+test.each([
+  ['by commission', Ranking, ['第1名', '第2名', '第3名', '4']],
+  ['by team, below the podium,', Promoter, ['4', '5', '6', '7']],
+])('the ranking %s counts its places right', async (_, component, places) => {
+  const { screen } = await opened(component)
+  const signs = [...screen.querySelectorAll<HTMLImageElement>('.v-card .place')]
+  expect(signs.slice(0, 4).map(({ alt, textContent }) => alt || textContent)).toEqual(places)
 })

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { normalizeRechargeAccount } from '@/biz/recharge/account'
+import { messages } from '@/kit/messages/state'
 import type { RechargeProduct } from '@/tamsel/api/recharge'
 import { useOrderStore } from '@/tamsel/stores/order'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -180,11 +181,15 @@ test('a phone is topped up at a price that has been read, with the name that the
   expect(useOrderStore().orderData).toMatchObject({ rechargeRealName: '林知夏', needRechargeRealNameVerify: true })
 })
 
-test('a refused change of the saved accounts is not called done', async () => {
+test('a change of the saved accounts that is refused or declined is not called done', async () => {
   await backend.signIn()
   const book = await opened(() => useAccountBook(2, () => ({ account: '13900001111' })))
   book.form.remark = 'Office'
   await backend.fail('/recharge/account/save', { answer: { code: 9, msg: '常用账户已满' } })
   await book.save()
   expect([backend.toast(), book.form.remark]).toEqual(['常用账户已满', 'Office'])
+  const removal = book.remove(normalizeRechargeAccount({ id: 1, type: 2, account: '13900001111' }))
+  messages.questions[0]?.dismiss()
+  await removal
+  expect(await backend.calls('/recharge/account/delete')).toEqual([])
 })

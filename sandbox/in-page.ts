@@ -1,74 +1,37 @@
-// For unit tests of composables that use page hooks, and of what a page says.
+// For unit tests of composables that use page hooks, and of what only a template decides.
 import { onTestFinished } from 'vitest'
-import { type Component, createApp, nextTick } from 'vue'
-import { messages } from '@/kit/messages/state'
+import { type Component, createApp, h, nextTick, type VNode } from 'vue'
 import { createPage, fire, PAGE } from '@/kit/pages/page'
 import { hidePage, showPage } from '@/kit/pages/stack'
-import { textOf } from '@/tamsel/helper/text'
 
-class Observer {
-  observe() {}
-  unobserve() {}
-  disconnect() {}
-}
-
-// jsdom lays nothing out, so it has neither media queries nor anything to observe.
-Object.assign(globalThis, {
+/** What pages ask a browser for and jsdom lacks. It lays nothing out, so no size ever changes. */
+const SCREEN = {
+  ResizeObserver: class {
+    observe() {}
+    disconnect() {}
+  },
   matchMedia: () => ({ matches: true }),
-  ResizeObserver: Observer,
-  IntersectionObserver: Observer,
-})
-
-/** What a user does on a screen, by the words that they see. */
-function handsOn(screen: Element) {
-  function found<Control extends Element>(selector: string, name: string, namesOf: (control: Control) => unknown[]) {
-    const controls = [...screen.querySelectorAll<Control>(selector)]
-    const match =
-      controls.find(control => namesOf(control).includes(name)) ??
-      controls.find(control => textOf(control.textContent).startsWith(name))
-    if (!match) throw new Error(`Nothing on the page is called "${name}": ${screen.textContent}`)
-    return match
-  }
-
-  /** Taps the control with this text or label, or the first that begins so. */
-  function tap(name: string) {
-    found<HTMLElement>('button, [role=tab]', name, ({ ariaLabel, textContent }) => [
-      ariaLabel,
-      textOf(textContent),
-    ]).click()
-    return nextTick()
-  }
-
-  /** Types into the field with this label or placeholder. */
-  function type(name: string, text: string) {
-    const field = found<HTMLInputElement>('input, textarea', name, ({ ariaLabel, placeholder, labels }) => [
-      ariaLabel,
-      placeholder,
-      textOf(labels?.[0]?.textContent),
-    ])
-    field.value = text
-    field.dispatchEvent(new Event('input'))
-    return nextTick()
-  }
-
-  /** Answers the dialog that the page has opened. */
-  function answer(choice: 'confirm' | 'dismiss') {
-    const [question] = messages.questions
-    if (question?.kind !== 'modal') throw new Error('The page asks nothing')
-    if (choice === 'confirm') question.confirm('')
-    else question.dismiss()
-  }
-
-  return { tap, type, answer }
+  PerformanceObserver: class {
+    observe() {}
+    disconnect() {}
+  },
 }
 
-/** Draws a page's component, or a piece of one, as a page that opens at once and closes with the test at the latest. */
-export function drawPage(component: Component, url = '/pages/index/page') {
+const pageFiles = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!**/components/**'])
+
+/** Runs `setup` inside a page that opens at once, and closes with the test at the latest. */
+export function inPage<Result>(setup: () => Result, url = '/pages/index/page', draw: () => VNode | null = () => null) {
   const page = createPage({ id: url, url }, { title: '', backgroundColor: '' }, {})
-  const screen = document.createElement('div')
-  const app = createApp(component)
+  let result: Result | undefined
+  const app = createApp({
+    setup() {
+      result = setup()
+    },
+    render: draw,
+  })
+  const root = document.createElement('div')
   Object.assign(page, { isTop: true, isLoaded: true, depth: 1 })
-  app.provide(PAGE, page).mount(screen)
+  app.provide(PAGE, page).mount(root)
   page.isReady = true
   showPage(page)
   fire(page, 'onReady')
@@ -84,8 +47,8 @@ export function drawPage(component: Component, url = '/pages/index/page') {
   onTestFinished(close)
 
   return {
-    screen,
-    ...handsOn(screen),
+    root,
+    result: result as Result,
     page,
     close,
     /** Another page opens over it. */
@@ -105,17 +68,45 @@ export function drawPage(component: Component, url = '/pages/index/page') {
   }
 }
 
-/** Runs `setup` inside such a page. */
-export function inPage<Result>(setup: () => Result, url?: string) {
-  let result: Result | undefined
-  const page = drawPage(
-    {
-      setup() {
-        result = setup()
-      },
-      render: () => null,
-    },
+/** Draws a piece of a page, without a browser. */
+export function drawn(component: Component, props: object = {}, url?: string) {
+  Object.assign(globalThis, SCREEN)
+  const page = inPage(
+    () => {},
     url,
+    () => h(component, props),
   )
-  return { ...page, result: result as Result }
+  const { root } = page
+  // A form is sent only from inside a document.
+  document.body.append(root)
+  onTestFinished(() => root.remove())
+  const textOf = ({ ariaLabel, textContent }: HTMLElement) => ariaLabel ?? textContent ?? ''
+
+  return {
+    ...page,
+    text: () => root.textContent ?? '',
+    /** Taps the control that says this and least besides. */
+    async tap(words: string) {
+      const controls = [...root.querySelectorAll<HTMLElement>('button, input, [role]')].filter(it =>
+        textOf(it).includes(words),
+      )
+      const [control] = controls.sort((one, other) => textOf(one).length - textOf(other).length)
+      if (!control) throw new Error(`No control says ${words} in ${root.textContent}`)
+      control.click()
+      await nextTick()
+    },
+  }
+}
+
+/**
+ * Answers how to open these pages without a browser. They are loaded while the tests are collected: on a busy machine
+ * that takes longer than a test may.
+ */
+export async function loadPages(...paths: string[]) {
+  const files = await Promise.all(paths.map(path => pageFiles[`/src${path}.vue`]?.()))
+  return (url: string) => {
+    const file = files[paths.indexOf(url.split('?')[0] ?? '')]
+    if (!file) throw new Error(`The page of ${url} has not been loaded`)
+    return drawn(file.default, {}, url)
+  }
 }

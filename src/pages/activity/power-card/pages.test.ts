@@ -1,35 +1,41 @@
 import { expect, test } from 'vitest'
-import type { Component } from 'vue'
-import { drawPage } from '#sandbox/in-page'
+import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import Record from '../electricity-record.vue'
-import Orders from '../orders.vue'
 
 const backend = useStandIn()
+const open = await loadPages('/pages/activity/electricity-record', '/pages/activity/orders')
 
-async function opened(component: Component) {
+// The cards' animation asks whether it is on screen.
+Object.assign(globalThis, {
+  IntersectionObserver: class {
+    observe() {}
+    unobserve() {}
+  },
+})
+
+async function opened(url: string) {
   await backend.signIn()
-  const page = drawPage(component)
+  const page = open(url)
   await backend.settled()
   return page
 }
 
 test('cards that were gained and cards that were used are listed apart', async () => {
-  const { screen, tap } = await opened(Record)
-  const titles = () => new Set([...screen.querySelectorAll('article h2')].map(({ textContent }) => textContent))
+  const { root, tap } = await opened('/pages/activity/electricity-record')
+  const titles = () => new Set([...root.querySelectorAll('article h2')].map(({ textContent }) => textContent))
   expect(titles()).toEqual(new Set(['获得电力卡']))
   await tap('使用记录')
   expect(titles()).toEqual(new Set(['使用电力卡']))
 })
 
 test.each([
-  ['orders', Orders, '/energy/power-card/user-order/page'],
-  ['records', Record, '/energy/power-card/record/page'],
-])('a refused list of %s offers the retry, and does not say that there is none', async (_, component, path) => {
+  ['orders', '/pages/activity/orders', '/energy/power-card/user-order/page'],
+  ['records', '/pages/activity/electricity-record', '/energy/power-card/record/page'],
+])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
   await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
-  const { screen, tap } = await opened(component)
-  expect(screen.textContent).not.toContain('暂无')
+  const { root, tap } = await opened(url)
+  expect(root.textContent).not.toContain('暂无')
   await tap('重新加载')
   await backend.settled()
-  expect(screen.querySelector('li, article, .tile')).not.toBeNull()
+  expect(root.querySelector('li, article, .tile')).not.toBeNull()
 })

@@ -83,3 +83,14 @@ test('a price that did not come can be asked for again', async () => {
   await choice.confirmSeats()
   expect([choice.message, vi.mocked(openMoviePage).mock.calls]).toEqual(['', [['confirm']]])
 })
+
+test('other seats of the same show are another order', async () => {
+  const { choice } = await openHall()
+  const requestIds = new Set<unknown>()
+  for (const count of [2, 3]) {
+    choice.recommend(count)
+    await choice.confirmSeats()
+    requestIds.add((readMovieDraft() || undefined)?.requestId)
+  }
+  expect(requestIds.size).toBe(2)
+})

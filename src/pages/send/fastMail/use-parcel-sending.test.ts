@@ -282,3 +282,19 @@ test("the draft is its member's: it goes with a logout and comes back with them"
     expect(sending.state.sender?.name).toBe(sender)
   }
 })
+
+test('the sender of an ordered recipient stays the sender of all', async () => {
+  const { sending, shipment } = await quotedPage()
+  await sending.placeShipmentOrder(shipment(1))
+  sending.chooseShipmentAddress('sender')
+  SELECT_ADDRESS.emit({ addressInfo: (await granted(getAddressList())).at(-1) as Address })
+  expect(sending.state.sender?.name).toBe('林知夏')
+})
+
+test('an order without a payment opens no cashier', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { answer: { code: 0, data: { id: 1 } } })
+  await sending.placeShipmentOrder(shipment(1))
+  expect([backend.toast(), shipment(1).order]).toEqual(['支付单创建失败', null])
+  expect(navigateTo).not.toHaveBeenCalled()
+})

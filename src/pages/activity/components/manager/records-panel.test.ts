@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { h, nextTick, shallowRef } from 'vue'
-import { drawPage } from '#sandbox/in-page'
+import { typeInto } from '#sandbox/hands'
+import { drawn } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { useUserStore } from '@/tamsel/stores/user'
 import { submitPowerCardAllocation } from '../../manager/card-orders'
@@ -13,14 +14,14 @@ test('cards that were just handed on show in the records, also after a search fo
   await backend.signIn()
   await useUserStore().getInfo()
   const center = shallowRef(await loadManagerCenter())
-  const { screen, tap, type } = drawPage(() => h(RecordsPanel, { center: center.value }))
+  const { root, tap } = drawn(() => h(RecordsPanel, { center: center.value }))
   await tap('划拨记录')
-  await type('请输入用户ID或昵称', '没有这个人')
-  screen.querySelector('form')?.requestSubmit()
+  await typeInto(root, '请输入用户ID或昵称', '没有这个人')
+  root.querySelector('form')?.requestSubmit()
   await backend.settled()
-  expect(screen.textContent).toContain('暂无记录')
+  expect(root.textContent).toContain('暂无记录')
   await submitPowerCardAllocation(center.value, 10005, '7')
   center.value = await loadManagerCenter()
   await nextTick()
-  expect(screen.querySelector('tbody tr')?.textContent).toMatch(/^10005支出.*7张$/)
+  expect(root.querySelector('tbody tr')?.textContent).toMatch(/^10005支出.*7张$/)
 })

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest'
-import { drawPage, inPage } from '#sandbox/in-page'
+import { inPage, loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { useForm } from '@/tamsel/composables/use-form'
 import * as router from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
-import Withdraw from '../withdraw.vue'
 import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
+const open = await loadPages('/pages/user/wallet/withdraw')
 const CREATE = '/trade/brokerage-withdraw/create'
 const INFO = '/member/user/withdraw-info'
 const PAYEE = { name: '林知夏', accountNo: 'lin@mail.example' }
@@ -140,7 +140,7 @@ test('the records tell what arrives after the fee, not only what was asked for',
   const { form, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '200' })
   await submitWithdraw()
-  const { screen } = drawPage(Withdraw)
+  const { root } = open('/pages/user/wallet/withdraw')
   await backend.settled()
-  expect(screen.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
+  expect(root.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
 })

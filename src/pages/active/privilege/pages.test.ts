@@ -35,3 +35,18 @@ test('an order names all that was paid for it, in cash and in compute', async ()
   await backend.settled()
   expect(root.textContent).toMatch(/现金支付¥ 4.*算力抵扣¥ 0\.9 \/ 1\.5 算力/)
 })
+
+test('the order whose button was tapped is the one that is cancelled', async () => {
+  await backend.signIn()
+  const list = [
+    { id: 5, payStatus: 1 },
+    { id: 6, payStatus: 0 },
+  ]
+  await backend.fail('/rights/order/page', { answer: { code: 0, data: { list, total: 2 } } })
+  const { tap } = open('/pages/active/privilege/order-list')
+  await backend.settled()
+  await tap('取消订单')
+  answerDialog('confirm')
+  await backend.settled()
+  expect(JSON.stringify(await backend.calls('/rights/order/cancel-order'))).toMatch(/"id":"?6\b/)
+})

@@ -39,3 +39,12 @@ test.each([
   await backend.settled()
   expect(root.querySelector('li, article, .tile')).not.toBeNull()
 })
+
+test('the cards whose button was tapped are the ones that are received', async () => {
+  const list = ['COMPLETED', 'WAIT_RECEIVE'].map((status, at) => ({ id: at + 1, status, quantity: 1 }))
+  await backend.fail('/energy/power-card/user-order/page', { answer: { code: 0, data: { list } } })
+  const { tap } = await opened('/pages/activity/orders')
+  await tap('确认收货')
+  await backend.settled()
+  expect(await backend.calls('/energy/power-card/user-order/receive')).toMatchObject([{ query: { id: '2' } }])
+})

@@ -21,7 +21,7 @@ test.each<[Partial<WalletRecharge>, string, boolean]>([
 
 test('every top-up is listed, also several of the same amount', async () => {
   await backend.signIn()
-  for (let topUp = 0; topUp < 3; topUp++) await granted(createWalletRecharge({ payPrice: 1000 }))
+  for (let topUp = 0; topUp < 3; topUp++) await granted(createWalletRecharge({ payPrice: 100_000 }))
   const { root, reachBottom } = open('/pages/pay/recharge-log')
   await backend.settled()
   expect(root.querySelectorAll('article')).toHaveLength(5)

@@ -65,12 +65,17 @@ test('the chosen amount outlasts the load that a completed number brings', async
   expect(form.tiles[form.selected]).toEqual(chosen)
 })
 
-test('a login brings the history chips and keeps the products', async () => {
+test('a login brings the history chips, each with its own number, and keeps the products', async () => {
   const form = await opened(usePhoneForm)
   await backend.signIn()
   await backend.settled()
   expect(form.chips.map(chip => chip.shortRemark)).toEqual(expect.arrayContaining(['妈妈', '老家爸*', '*000']))
   expect(await backend.calls('/recharge/product/list')).toHaveLength(1)
+  for (const [place, chip] of form.chips.entries()) {
+    form.chooseChip(chip, place)
+    expect(form.mobile).toBe(chip.phone)
+  }
+  expect(new Set(form.chips.map(({ phone }) => phone)).size).toBe(3)
 })
 
 test('a repeated electricity order waits for the units, and a submission leaves the form as it is', async () => {

@@ -1,11 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { typeInto } from '#sandbox/hands'
 import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { getMovieFilms } from '@/tamsel/api/movie'
+import * as router from '@/tamsel/router'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/movie/film')
+const open = await loadPages('/pages/movie/film', '/pages/movie/order-list')
 
 test('a film lists the cinemas of the chosen day, and all of them again once the search is emptied', async () => {
   const film = (await getMovieFilms({ cityId: 5, coming: false })).at(-1)
@@ -24,4 +25,16 @@ test('a film lists the cinemas of the chosen day, and all of them again once the
   const [first, second] = asked
   expect(first?.date).not.toBe(second?.date)
   expect(asked.slice(2)).toEqual([{ ...second, keyword: '没有这家' }, second])
+})
+
+test('the order that was tapped is the one that opens', async () => {
+  const go = vi.spyOn(router, 'go').mockImplementation(() => {})
+  await backend.signIn()
+  const { root } = open('/pages/movie/order-list')
+  await backend.settled()
+  const second = root.querySelectorAll<HTMLElement>('.order-card')[1]
+  second?.click()
+  const [path, query] = go.mock.lastCall ?? []
+  expect(path).toBe('/pages/movie/order-detail')
+  expect(second?.textContent).toContain(`订单 ${Object(query).id}`)
 })

@@ -8,7 +8,7 @@ import * as router from '@/tamsel/router'
 const backend = useStandIn()
 const open = await loadPages('/pages/movie/film', '/pages/movie/order-list')
 
-test('a film lists the cinemas of the chosen day, and all of them again once the search is emptied', async () => {
+test('a film leads to the cinemas of the chosen day, and to all of them again once the search is emptied', async () => {
   const film = (await getMovieFilms({ cityId: 5, coming: false })).at(-1)
   const { root, tap } = open(`/pages/movie/film?id=${film?.id}&cityId=5`)
   await backend.settled()
@@ -25,6 +25,13 @@ test('a film lists the cinemas of the chosen day, and all of them again once the
   const [first, second] = asked
   expect(first?.date).not.toBe(second?.date)
   expect(asked.slice(2)).toEqual([{ ...second, keyword: '没有这家' }, second])
+
+  const go = vi.spyOn(router, 'go').mockImplementation(() => {})
+  root.querySelector<HTMLElement>('.cinema-row')?.click()
+  expect(go).toHaveBeenCalledWith(
+    '/pages/movie/cinema',
+    expect.objectContaining({ filmId: second?.filmId, date: second?.date }),
+  )
 })
 
 test('the order that was tapped is the one that opens', async () => {

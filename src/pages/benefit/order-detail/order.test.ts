@@ -56,6 +56,15 @@ test('a code that was typed for one verification is not offered for the next', a
   expect(page.code).toBe('')
 })
 
+test('another code is asked for by the verification that is open', async () => {
+  const page = await opened('61009')
+  await page.ready()
+  const challengeId = page.detail.data?.challenge?.id
+  await backend.stepTime(60_000)
+  await page.resend()
+  expect(await backend.calls('/benefit/verification/resend-request')).toMatchObject([{ body: { challengeId } }])
+})
+
 test('the read after an action is not lost to a refresh that was under way', async () => {
   const page = await opened('61011')
   await backend.fail('/benefit/order/get', { delayMs: 100 })

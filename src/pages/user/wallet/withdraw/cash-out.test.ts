@@ -43,6 +43,7 @@ test('files one cash-out for two taps, and says so even when the reload fails', 
   const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
   selectWithdrawPackage({ id: 3, amount: 100 })
   selectWithdrawPackage({ id: 2, amount: 50 })
+  expect(form.amount).toBe('50')
   Object.assign(form, PAYEE, { amount: '20' })
   await backend.fail(INFO, { status: 0, times: 9 })
 

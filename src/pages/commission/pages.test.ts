@@ -3,6 +3,7 @@ import { answerDialog, typeInto } from '#sandbox/hands'
 import { loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { createWithdraw, WALLET_WITHDRAW } from '@/tamsel/api/member/user'
+import { createBrokerageWithdraw } from '@/tamsel/api/trade/brokerage'
 
 const backend = useStandIn()
 const open = await loadPages(
@@ -97,4 +98,18 @@ test.each([
   const { root } = await opened(url)
   const signs = [...root.querySelectorAll<HTMLImageElement>('.v-card .place')]
   expect(signs.slice(0, 4).map(({ alt, textContent }) => alt || textContent)).toEqual(places)
+})
+
+test('a withdrawal of commission is no promoted order', async () => {
+  await backend.signIn()
+  await granted(createBrokerageWithdraw({ type: '1', price: 1000 }))
+  const { root, rows } = await opened('/pages/commission/order')
+  expect(root.textContent).toContain('累计推广订单（单）12')
+  expect(rows().filter(row => row?.includes('提现'))).toEqual([])
+})
+
+test('commission that could not be read is unknown, not 0', async () => {
+  await backend.fail('/trade/brokerage-user/get-summary', { status: 500, times: 9 })
+  const { root } = await opened('/pages/commission/team')
+  expect(root.textContent).toMatch(/推广人数--.*一级\(--\)/)
 })

@@ -68,3 +68,9 @@ test('each order shows its own account', async () => {
   expect(new Set(masked).size).toBeGreaterThan(1)
   expect(ends()).toEqual(masked)
 })
+
+test('an unpaid order can be paid for the half hour that it has', async () => {
+  const { list } = await openList()
+  const minutesLeft = (Number(list.items.find(({ id }) => id === 610100)?.payDeadline) - Date.now()) / 60_000
+  expect(Math.round(minutesLeft)).toBe(26)
+})

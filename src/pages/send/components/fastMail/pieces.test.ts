@@ -28,8 +28,8 @@ test('couriers name their prices in yuan', () => {
   expect(root.querySelector('[role=radio]')?.textContent).toContain('￥11.60')
 })
 
-test('a coupon that another recipient holds is not offered', () => {
-  const coupons = [7, 8].map(id => ({ id, name: `券${id}`, couponPrice: 300, match: true }))
+test('a coupon that another recipient holds, or that does not fit, is not offered', () => {
+  const coupons = [7, 8, 9].map(id => ({ id, name: `券${id}`, couponPrice: 300, match: id < 9 }))
   const shipment = { ...createShipment('shipment-1'), couponQuote: { cashPrice: 1160, couponPrice: 0, coupons } }
   const shipments = [shipment, { ...createShipment('shipment-2'), couponId: 7 }]
   const { root } = drawn(() => h(CouponList, { shipment, shipments }))

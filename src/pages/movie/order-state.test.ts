@@ -18,4 +18,5 @@ test.each([
 test('a review outweighs the status, and an unknown status has words too', () => {
   expect(movieOrderStatusView('PAID', true).label).toBe('已提交，等待审核')
   expect(movieOrderStatusView('constructor').label).toBe('状态更新中')
+  expect(['REFUNDING', 'REFUNDED'].map(status => movieOrderStatusView(status).label)).toEqual(['退款中', '已退款'])
 })

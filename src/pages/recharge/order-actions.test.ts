@@ -1,13 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { granted, useStandIn } from '#sandbox/testing'
 import { takeRepeatDraft } from '@/biz/recharge/repeat-draft'
+import * as messages from '@/kit/messages'
 import { getOrderList, type RechargeOrder } from '@/tamsel/api/recharge'
 import { go } from '@/tamsel/router'
-import { repeatRecharge } from './order-actions'
+import { deleteExpiredRecharge, RECHARGE_ORDER_DELETED, repeatRecharge } from './order-actions'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), go: vi.fn() }))
 
 const backend = useStandIn()
+const DELETE = '/recharge/order/delete'
 const REFUSED = { answer: { code: 9, msg: '' } }
 let order: RechargeOrder
 
@@ -30,4 +32,17 @@ test('a masked account never reaches the form', async () => {
   await repeatRecharge(order)
   expect([backend.toast(), takeRepeatDraft()]).toEqual(['订单资料不完整，请刷新后重试', undefined])
   expect(go).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['declined', false, undefined, undefined],
+  ['refused by the backend', true, { answer: { code: 9, msg: '订单处理中' } }, '订单处理中'],
+  ['lost on the way', true, { status: 0 }, '删除失败'],
+])('a deletion that is %s leaves the order in the list', async (_, confirm, fault, words) => {
+  vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm, cancel: !confirm, content: '' })
+  const listed = vi.fn()
+  onTestFinished(RECHARGE_ORDER_DELETED.on(listed))
+  if (fault) await backend.fail(DELETE, fault)
+  expect([await deleteExpiredRecharge(order), backend.toast()]).toEqual([false, words])
+  expect([listed.mock.calls, (await backend.calls(DELETE)).length]).toEqual([[], Number(confirm)])
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseCardSecret } from './card-secret'
+import { parseCardSecret, warrantyEnd } from './card-secret'
 
 test.each([
   [null, '', ''],
@@ -16,4 +16,12 @@ test.each([
 ])('the secret %j', (thirdCard, text, picture) => {
   const { lines, qrUrl } = parseCardSecret(thirdCard)
   expect([lines.map(({ label, value }) => `${label} ${value}`).join(', '), qrUrl]).toEqual([text, picture])
+})
+
+test('a card is under warranty until its own date, not until the day it was bought', () => {
+  const order = { createTime: '2026-03-01 09:00:00', expireTime: '2026-03-31 09:00:00' } as object
+  expect([warrantyEnd(order), warrantyEnd({ ...order, thirdCardWarrantyPeriod: '2026-03-04 09:00:00' })]).toEqual([
+    '2026-03-31 09:00:00',
+    '2026-03-04 09:00:00',
+  ])
 })

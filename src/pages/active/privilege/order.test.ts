@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { amountParts, isAwaitingPayment, orderNotice, rightsOrderStatus, type ShownOrder } from './order'
+import {
+  amountParts,
+  isAwaitingPayment,
+  normalizeRightsOrderProduct,
+  orderNotice,
+  refundResult,
+  rightsOrderStatus,
+  type ShownOrder,
+} from './order'
 
 test.each<[ShownOrder, string, boolean]>([
   [{}, '处理中', false],
@@ -27,4 +35,11 @@ test.each<[ShownOrder, string | undefined, string | undefined]>([
 test('cash of 0 is shown, a discount of 0 is not', () => {
   const order = { channelPrice: 0, platformDiscountAmount: 0, computeDeductPrice: 490, computeAmount: '4.900' }
   expect(amountParts(order)).toEqual({ cash: '0', discount: '', compute: '4.9 / 4.9 算力' })
+})
+
+test('an order names what was paid and what came back, not what the product costs today', () => {
+  const paid = { paymentAmount: 490, orderAmount: 990, channelPrice: 400, product: { vipPrice: 590, facePrice: 1090 } }
+  expect(normalizeRightsOrderProduct(paid as ShownOrder)).toMatchObject({ price: 490, marketPrice: 990 })
+  const refunded = { ...paid, afterSaleStatus: 20, channelRefundPrice: 250, refundComputeAmount: 1.5 }
+  expect([paid, refunded].map(order => refundResult(order as ShownOrder))).toEqual(['', '现金 ¥2.5，算力 1.5'])
 })

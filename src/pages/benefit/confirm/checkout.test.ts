@@ -3,7 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import type { BenefitFormField } from '@/tamsel/api/benefit'
 import { useUserStore } from '@/tamsel/stores/user'
-import { validateBenefitForm } from './form'
+import { benefitFormValues, validateBenefitForm } from './form'
 import { useBenefitCheckout } from './use-benefit-checkout'
 
 const backend = useStandIn()
@@ -85,4 +85,9 @@ test('the next member finds neither the account nor the agreement of the one bef
   await useUserStore().logout()
   await backend.settled()
   expect([values.phone, isAgreed.value]).toEqual(['', false])
+})
+
+test('each field goes out under its own name, and what the product does not ask for stays here', () => {
+  const fields = ['phone', 'area'].map(key => ({ key, label: key, type: 'TEXT' }))
+  expect(benefitFormValues(fields, { old: 'x', area: ' 杭州 ', phone: '138' })).toEqual({ phone: '138', area: '杭州' })
 })

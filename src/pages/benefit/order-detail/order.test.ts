@@ -1,11 +1,18 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
+import { messages } from '@/kit/messages/state'
 import { type BenefitChallenge, type BenefitOrder, createCheckout, payCheckout, resend } from '@/tamsel/api/benefit'
 import { submitOrder } from '@/tamsel/api/pay/order'
 import { benefitProgressText } from './progress'
 import { useBenefitOrder } from './use-benefit-order'
-import { benefitChallengeError, codeChannelPending, readyLabel } from './verification'
+import {
+  benefitChallengeError,
+  canRequestResend,
+  codeChannelPending,
+  readyLabel,
+  resendWaitSeconds,
+} from './verification'
 
 type Order = Partial<BenefitOrder>
 
@@ -49,6 +56,15 @@ test('a code that was typed for one verification is not offered for the next', a
   expect(page.code).toBe('')
 })
 
+test('another code is asked for by the verification that is open', async () => {
+  const page = await opened('61009')
+  await page.ready()
+  const challengeId = page.detail.data?.challenge?.id
+  await backend.stepTime(60_000)
+  await page.resend()
+  expect(await backend.calls('/benefit/verification/resend-request')).toMatchObject([{ body: { challengeId } }])
+})
+
 test('the read after an action is not lost to a refresh that was under way', async () => {
   const page = await opened('61011')
   await backend.fail('/benefit/order/get', { delayMs: 100 })
@@ -73,6 +89,14 @@ test('a retry without a code channel holds up other actions, and tells a lost an
   expect(backend.toast()).toBe('服务暂不可用，请稍后重试')
 })
 
+test('an order whose cancellation is declined stays', async () => {
+  const page = await opened('61011')
+  const asked = page.cancel()
+  messages.questions[0]?.dismiss()
+  await asked
+  expect(await backend.calls('/benefit/order/cancel')).toEqual([])
+})
+
 test('a refund of cash and compute comes back whole, once', async () => {
   const page = await opened('61004')
   const before = await backend.control<{ balance: number; compute: string }>('assets')
@@ -95,6 +119,21 @@ test.each<[Order, boolean, string]>([
 ])('with %j the channel is awaited: %s, and the button reads %s', (fields, isPending, label) => {
   const order = { ...WAITING, ...fields }
   expect([codeChannelPending(order), readyLabel(order, false)]).toEqual([isPending, label])
+})
+
+test.each<[Order, boolean]>([
+  [{}, true],
+  [{ refundStatus: 'REQUESTED' }, false],
+  [{ refundStatus: 'REJECTED' }, true],
+  [{ fulfillmentStatus: 'SUCCEEDED' }, false],
+])('with %j another code can be asked for: %s', (fields, mayAsk) => {
+  const challenge: BenefitChallenge = { id: 1, status: 'WAITING', attemptsRemaining: 1 }
+  expect(canRequestResend({ ...WAITING, providerEnabled: true, challenge, ...fields })).toBe(mayAsk)
+})
+
+test('the wait for another code is told in seconds, and ends', () => {
+  const challenge: BenefitChallenge = { id: 1, status: 'WAITING', resendAvailableAt: 1_750_000_060_000 }
+  expect([0, 59_001, 60_000].map(ms => resendWaitSeconds(challenge, 1_750_000_000_000 + ms))).toEqual([60, 1, 0])
 })
 
 test.each<[Partial<BenefitChallenge>, string, string | undefined]>([

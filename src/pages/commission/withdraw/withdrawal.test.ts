@@ -4,6 +4,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { useForm } from '@/tamsel/composables/use-form'
+import { useUserStore } from '@/tamsel/stores/user'
 import { emptyForm, type WithdrawForm, withdrawDraft, withdrawRules } from './methods'
 import { useWithdrawal } from './use-withdrawal'
 
@@ -72,6 +73,20 @@ test('without a linked WeChat account nothing is filed, and the binding starts w
   await submit()
   expect(await backend.calls('/member/social-user/bind')).toHaveLength(1)
   expect(await backend.calls(CREATE)).toEqual([])
+})
+
+test('commission that could not be read is unknown, not 0', async () => {
+  await backend.fail('/trade/brokerage-user/get', { status: 500, times: 9 })
+  const { brokerageInfo } = await fillIn({})
+  expect([brokerageInfo.status, brokerageInfo.data]).toEqual(['failed', undefined])
+})
+
+test('the next member does not send their commission to the payee of the one before', async () => {
+  const { form } = await fillIn({ type: '2', userAccount: '6222000011112222', userName: '林知夏' })
+  useUserStore().logout()
+  await backend.signIn(10005)
+  await backend.settled()
+  expect(form).toEqual(emptyForm())
 })
 
 test('a refusal is shown in the backend’s words, and the form stays filled', async () => {

@@ -19,3 +19,12 @@ test('the day that was chosen for a film holds at the cinema too; one without sh
   }
   expect(opened).toEqual([days[2], days[0]].map(day => [day, day]))
 })
+
+test("the shows of one film do not stand for another's while its dates are missing", async () => {
+  const { result: programme } = inPage(() => useProgramme({ ...FILM, id: '301' }))
+  await backend.settled()
+  await backend.fail('/movie/film-dates', { status: 0, times: 2 })
+  programme.chooseFilm('2002')
+  await backend.settled()
+  expect([programme.shows.status, programme.schedule.status]).toEqual(['ready', 'failed'])
+})

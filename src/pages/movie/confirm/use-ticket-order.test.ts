@@ -12,6 +12,7 @@ import {
 import { submitOrder } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
 import { useModalStore } from '@/tamsel/stores/modal'
+import { useUserStore } from '@/tamsel/stores/user'
 import { movieDateList } from '../movie-time'
 import { type MovieSelectionDraft, readMovieDraft, writeMovieDraft } from '../selection'
 import { useTicketOrder } from './use-ticket-order'
@@ -66,6 +67,20 @@ test("a look at another app after a lost answer leaves the offer, whose seats ar
   expect(order.offer.status).toBe('ready')
   await order.submitMovieOrder()
   expect(await getMovieOrderPage({ pageNo: 1, pageSize: 1 })).toMatchObject({ total: SEEDED_ORDERS + 1 })
+})
+
+test('the price on screen is ordered, not the one of the seat map', async () => {
+  const { order } = await openPage({ quote: { totalFen: 1 } })
+  await order.submitMovieOrder()
+  expect([order.error, readMovieDraft()]).toEqual(['', ''])
+})
+
+test("the next member's tickets do not go to the phone of the one before", async () => {
+  const { order } = await openPage()
+  order.mobile = '13900139000'
+  useUserStore().logout()
+  await backend.settled()
+  expect([order.mobile, order.agreed]).toEqual(['', false])
 })
 
 test('an answer that names no order keeps the draft, and opens no page', async () => {

@@ -19,3 +19,17 @@ test('a search for a cinema that is deleted by hand brings all of them back', as
   await backend.settled()
   expect([home.count, all > 0]).toEqual([all, true])
 })
+
+test('neither another city nor what is still to come shows the films that were on screen', async () => {
+  saveSelectedCity({ id: 5, name: '杭州' }, 'manual')
+  const { result: home, cover, uncover } = inPage(useMovieHome)
+  await backend.settled()
+  const names = () => home.films.map(({ name }) => name)
+  const showing = names()
+  await home.chooseComing(true)
+  expect(names().filter(name => showing.includes(name))).toEqual([])
+  cover()
+  saveSelectedCity({ id: 1, name: '北京' }, 'manual')
+  uncover()
+  expect([home.city?.name, names()]).toEqual(['北京', []])
+})

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import * as messages from '@/kit/messages'
-import { getMovieOrderPage } from '@/tamsel/api/movie'
+import { cancelMovieOrder, getMovieOrderPage } from '@/tamsel/api/movie'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { awaitsPayment } from '../order-state'
 import { useMovieOrder } from './use-movie-order'
@@ -21,6 +21,20 @@ test.each([
   await backend.fail('/movie/order/cancel', { status: 0, drop })
   await page.cancelUnpaidMovieOrder()
   expect([page.detail.data?.status, page.error]).toEqual([status, error])
+})
+
+test('an order stays when its cancellation is declined, and is not paid once it has closed elsewhere', async () => {
+  vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: false, cancel: true, content: '' })
+  await backend.signIn()
+  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
+  const id = String(list.find(awaitsPayment)?.id)
+  const page = inPage(() => useMovieOrder({ id })).result
+  await backend.settled()
+  await page.cancelUnpaidMovieOrder()
+  expect(await backend.calls('/movie/order/cancel')).toEqual([])
+  await cancelMovieOrder(id)
+  await page.continueMoviePayment()
+  expect([page.detail.data?.status, page.error]).toEqual(['CLOSED', '订单状态已更新，请刷新查看'])
 })
 
 test('a session that has ended is left to the login popup', async () => {

@@ -1,7 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { createMovieOrder, getMovieFilmDates, getMovieShows, type MovieSelection } from '@/tamsel/api/movie'
+import {
+  createMovieOrder,
+  getMovieFilmDates,
+  getMovieSeatMap,
+  getMovieShows,
+  type MovieSelection,
+} from '@/tamsel/api/movie'
 import { movieDateList } from '../movie-time'
 import { openMoviePage } from '../navigation'
 import { readMovieDraft } from '../selection'
@@ -82,4 +88,23 @@ test('a price that did not come can be asked for again', async () => {
   expect([choice.message, choice.seatIds.length]).toEqual(['请检查网络后重试', 2])
   await choice.confirmSeats()
   expect([choice.message, vi.mocked(openMoviePage).mock.calls]).toEqual(['', [['confirm']]])
+})
+
+test('other seats of the same show are another order', async () => {
+  const { choice } = await openHall()
+  const requestIds = new Set<unknown>()
+  for (const count of [2, 3]) {
+    choice.recommend(count)
+    await choice.confirmSeats()
+    requestIds.add((readMovieDraft() || undefined)?.requestId)
+  }
+  expect(requestIds.size).toBe(2)
+})
+
+test('a hall that sells fewer seats an order lets no more be chosen', async () => {
+  const { choice, key } = await openHall()
+  await backend.fail('/movie/seat-map', { answer: { code: 0, data: { ...(await getMovieSeatMap(key)), maxSeats: 2 } } })
+  await choice.hall.reload()
+  choice.recommend(3)
+  expect([choice.seatIds.length, choice.message]).toEqual([2, '暂时没有连续的3人座位'])
 })

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { normalizeRechargeAccount } from '@/biz/recharge/account'
+import { messages } from '@/kit/messages/state'
 import type { RechargeProduct } from '@/tamsel/api/recharge'
 import { useOrderStore } from '@/tamsel/stores/order'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -64,12 +65,17 @@ test('the chosen amount outlasts the load that a completed number brings', async
   expect(form.tiles[form.selected]).toEqual(chosen)
 })
 
-test('a login brings the history chips and keeps the products', async () => {
+test('a login brings the history chips, each with its own number, and keeps the products', async () => {
   const form = await opened(usePhoneForm)
   await backend.signIn()
   await backend.settled()
   expect(form.chips.map(chip => chip.shortRemark)).toEqual(expect.arrayContaining(['妈妈', '老家爸*', '*000']))
   expect(await backend.calls('/recharge/product/list')).toHaveLength(1)
+  for (const [place, chip] of form.chips.entries()) {
+    form.chooseChip(chip, place)
+    expect(form.mobile).toBe(chip.phone)
+  }
+  expect(new Set(form.chips.map(({ phone }) => phone)).size).toBe(3)
 })
 
 test('a repeated electricity order waits for the units, and a submission leaves the form as it is', async () => {
@@ -161,4 +167,34 @@ test('a saved remark is cleared only once the list has confirmed it', async () =
   expect([backend.toast(), book.form.remark]).toEqual(['已保存', ''])
   book.keyword = 'office'
   expect(book.entries).toMatchObject([{ account: '13900001111', remark: 'Office' }])
+})
+
+test('a saved account brings its own payment type', async () => {
+  const form = await opened(useElectricForm)
+  const saved = { ...PLACE, type: 1, account: '0320', carrier: '国家电网', paymentType: '3' }
+  form.applyAccount(normalizeRechargeAccount(saved))
+  expect(form.entry).toMatchObject({ ...PLACE, account: '0320', paymentType: '3' })
+})
+
+test('a phone is topped up at a price that has been read, with the name that the operator is to check', async () => {
+  const form = await opened(usePhoneForm)
+  form.enter('13800138000')
+  expect([form.submit(), backend.toast()]).toEqual([false, '套餐加载中，请稍候'])
+  await backend.settled()
+  expect(form.submit()).toBe(true)
+  form.nameHolder('林知夏')
+  expect(useOrderStore().orderData).toMatchObject({ rechargeRealName: '林知夏', needRechargeRealNameVerify: true })
+})
+
+test('a change of the saved accounts that is refused or declined is not called done', async () => {
+  await backend.signIn()
+  const book = await opened(() => useAccountBook(2, () => ({ account: '13900001111' })))
+  book.form.remark = 'Office'
+  await backend.fail('/recharge/account/save', { answer: { code: 9, msg: '常用账户已满' } })
+  await book.save()
+  expect([backend.toast(), book.form.remark]).toEqual(['常用账户已满', 'Office'])
+  const removal = book.remove(normalizeRechargeAccount({ id: 1, type: 2, account: '13900001111' }))
+  messages.questions[0]?.dismiss()
+  await removal
+  expect(await backend.calls('/recharge/account/delete')).toEqual([])
 })

@@ -49,3 +49,28 @@ test("the app's search event replaces the query, but not the kind", async () => 
   await backend.settled()
   expect(list.items).toMatchObject([{ id: 610094, orderType: 2 }])
 })
+
+test('the next page keeps the search, the kind and the status', async () => {
+  const orders = await openList()
+  await orders.searchFor('6100')
+  await orders.showStatus(3)
+  await orders.list.loadMore()
+  const [first, next] = (await backend.calls(LIST)).slice(-2)
+  expect(first?.query).toMatchObject({ keyword: '6100', orderType: '2', orderStatus: '100' })
+  expect(next?.query).toEqual({ ...first?.query, pageNo: '2' })
+})
+
+test('each order shows its own account', async () => {
+  const { list, accounts } = await openList()
+  const ends = () => list.items.map(order => accounts.textOf(order).slice(-4))
+  const masked = ends()
+  for (const order of list.items) await accounts.toggleAccount(order)
+  expect(new Set(masked).size).toBeGreaterThan(1)
+  expect(ends()).toEqual(masked)
+})
+
+test('an unpaid order can be paid for the half hour that it has', async () => {
+  const { list } = await openList()
+  const minutesLeft = (Number(list.items.find(({ id }) => id === 610100)?.payDeadline) - Date.now()) / 60_000
+  expect(Math.round(minutesLeft)).toBe(26)
+})

@@ -78,3 +78,22 @@ test.each([
     appointStartTime,
   })
 })
+
+test('the body names the courier that was chosen, and the whole appointment', () => {
+  const [first, chosen] = ['a', 'b'].map((code, index) => ({
+    itemCode: code,
+    itemId: index + 1,
+    providerCode: code,
+    serviceType: `type-${code}`,
+  }))
+  const appointment = { timeType: 1, appointStartTime: '2099-03-01 09:00:00', appointEndTime: '2099-03-01 11:00:00' }
+  const quoted = { quote: { serviceItemList: [first ?? {}, chosen ?? {}] }, selectedService: chosen ?? null }
+  const shipment = { ...createShipment('shipment-1', party), parcel: PARCEL, ...quoted }
+  expect(payload({}, { shipment, pickupTime: appointment })).toMatchObject({
+    itemCode: 'b',
+    itemId: 2,
+    designatedProviderId: 'b',
+    serviceType: 'type-b',
+    ...appointment,
+  })
+})

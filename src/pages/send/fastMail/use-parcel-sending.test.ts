@@ -4,9 +4,9 @@ import { granted, useStandIn } from '#sandbox/testing'
 import { SELECT_ADDRESS } from '@/biz/address/pickers'
 import { navigateTo } from '@/kit/pages'
 import { peekStorage } from '@/kit/storage'
-import { getOrderPage } from '@/tamsel/api/express'
+import { type ExpressOrder, getOrderPage } from '@/tamsel/api/express'
 import { type Address, getAddressList } from '@/tamsel/api/member/address'
-import { submitOrder } from '@/tamsel/api/pay/order'
+import { submitOrder, submitPersonalQrProof } from '@/tamsel/api/pay/order'
 import { useUserStore } from '@/tamsel/stores/user'
 import { addressBookEntryToParty } from './party'
 import { createShipment, isPaid, type Shipment, shipmentPriceFen } from './shipment'
@@ -46,7 +46,7 @@ async function quotedPage() {
 }
 
 const firstCoupon = ({ couponQuote }: Shipment) => couponQuote?.coupons?.[0] ?? null
-const pay = ({ order }: Shipment) =>
+const pay = ({ order }: Pick<Shipment, 'order'>) =>
   granted(submitOrder({ id: Number(order?.payOrderId), channelCode: 'wallet', channelExtras: {} }))
 
 beforeEach(() => backend.signIn())
@@ -71,6 +71,15 @@ test.each<[string, (sending: Sending, first: Shipment) => unknown, (number | nul
     (sending, first) => {
       sending.openParcelSheet(first)
       sending.applyParcel({ ...BOOKS, goodsWeight: '9' })
+    },
+    [null, 1160],
+  ],
+  [
+    'another recipient',
+    async (sending, first) => {
+      const addressInfo = (await granted(getAddressList())).find(({ name }) => name === '周予安') as Address
+      sending.chooseShipmentAddress(first.clientId)
+      SELECT_ADDRESS.emit({ addressInfo })
     },
     [null, 1160],
   ],
@@ -138,6 +147,39 @@ test('paying on finds out that the order has closed, which frees its coupon', as
   expect(navigateTo).toHaveBeenCalledOnce()
   await sending.submitShipments()
   expect(firstCoupon(shipment(1))).toEqual(coupon)
+})
+
+test.each<[string, string, (order: ExpressOrder) => Promise<unknown>]>([
+  ['that has been paid elsewhere', '该寄件订单已支付', order => pay({ order })],
+  [
+    'whose payment is under review',
+    '付款凭证已提交，等待审核',
+    ({ payOrderId = '' }) => granted(submitPersonalQrProof({ payOrderId, paymentProofUrl: 'https://a.example/1.png' })),
+  ],
+  [
+    'that cannot be read',
+    '订单状态暂未确认，请稍后重试',
+    () => backend.fail('/express/order/get', { status: 0, times: 2 }),
+  ],
+])('an order %s opens no cashier', async (_, words, happen) => {
+  const { sending, shipment } = await quotedPage()
+  await sending.placeShipmentOrder(shipment(1))
+  await happen(shipment(1).order as ExpressOrder)
+  await sending.placeShipmentOrder(shipment(1))
+  expect(backend.toast()).toBe(words)
+  expect(navigateTo).toHaveBeenCalledOnce()
+})
+
+test('a courier who does not serve the address is not taken, even as the cheapest', async () => {
+  const { sending, shipment } = await filledPage()
+  const serviceItemList = [
+    { itemCode: 'a', selectable: false },
+    { itemCode: 'b', estimatePrice: 12 },
+  ]
+  await backend.fail(PRE_ORDER, { answer: { code: 0, data: { preOrderToken: 't', serviceItemList } } })
+  await backend.fail('/express/order/coupon-quote', { answer: { code: 0, data: { cashPrice: 1200, couponPrice: 0 } } })
+  await sending.submitShipments()
+  expect(shipment(1).selectedService?.itemCode).toBe('b')
 })
 
 test('an ordered recipient can be taken off the list only once they are paid', async () => {
@@ -239,4 +281,20 @@ test("the draft is its member's: it goes with a logout and comes back with them"
     await backend.settled()
     expect(sending.state.sender?.name).toBe(sender)
   }
+})
+
+test('the sender of an ordered recipient stays the sender of all', async () => {
+  const { sending, shipment } = await quotedPage()
+  await sending.placeShipmentOrder(shipment(1))
+  sending.chooseShipmentAddress('sender')
+  SELECT_ADDRESS.emit({ addressInfo: (await granted(getAddressList())).at(-1) as Address })
+  expect(sending.state.sender?.name).toBe('林知夏')
+})
+
+test('an order without a payment opens no cashier', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { answer: { code: 0, data: { id: 1 } } })
+  await sending.placeShipmentOrder(shipment(1))
+  expect([backend.toast(), shipment(1).order]).toEqual(['支付单创建失败', null])
+  expect(navigateTo).not.toHaveBeenCalled()
 })

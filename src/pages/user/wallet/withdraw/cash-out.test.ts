@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inPage } from '#sandbox/in-page'
+import { inPage, loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { useForm } from '@/tamsel/composables/use-form'
@@ -9,6 +9,7 @@ import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
+const open = await loadPages('/pages/user/wallet/withdraw')
 const CREATE = '/trade/brokerage-withdraw/create'
 const INFO = '/member/user/withdraw-info'
 const PAYEE = { name: '林知夏', accountNo: 'lin@mail.example' }
@@ -40,7 +41,9 @@ test.each<readonly [{ amount: string; name?: string; accountNo?: string }, numbe
 
 test('files one cash-out for two taps, and says so even when the reload fails', async () => {
   const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
+  selectWithdrawPackage({ id: 3, amount: 100 })
   selectWithdrawPackage({ id: 2, amount: 50 })
+  expect(form.amount).toBe('50')
   Object.assign(form, PAYEE, { amount: '20' })
   await backend.fail(INFO, { status: 0, times: 9 })
 
@@ -51,12 +54,14 @@ test('files one cash-out for two taps, and says so even when the reload fails', 
   expect(info.data?.balance).toBe(128640)
 })
 
-test('a cash-out that the backend refuses is not called filed, and stays in its form', async () => {
+test('a refused cash-out is not called filed, and can be sent again', async () => {
   const { form, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '20' })
-  await backend.fail(CREATE, { answer: { code: 1_011_008_004, msg: '今日提现次数已用完' } })
+  await backend.fail(CREATE, { answer: { code: 1_011_000_001, msg: '今日提现次数已用完' } })
   await submitWithdraw()
   expect([backend.toast(), form.amount]).toEqual(['今日提现次数已用完', '20'])
+  await submitWithdraw()
+  expect(backend.toast()).toBe('提现申请已提交')
 })
 
 test.each([
@@ -122,11 +127,21 @@ test.each([
   [[20], '128640'],
   [[10, 21], '128640'],
 ])('a cash-out is frozen until the states %o leave a balance of %s', async (states, available) => {
-  const { form, info, submitWithdraw } = await openCashOut()
+  const { form, info, records, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '20' })
   await submitWithdraw()
   expect(info.data).toMatchObject({ balance: 126640, frozenBalance: 2000 })
+  expect(records.data?.[0]).toMatchObject({ price: 2000, status: 0 })
 
   for (const status of states) await backend.control('decideWithdraw', { status })
   expect(await backend.control('ledger', { asset: 'balance' })).toMatchObject({ available, frozen: '0' })
+})
+
+test('the records tell what arrives after the fee, not only what was asked for', async () => {
+  const { form, submitWithdraw } = await openCashOut()
+  Object.assign(form, PAYEE, { amount: '200' })
+  await submitWithdraw()
+  const { root } = open('/pages/user/wallet/withdraw')
+  await backend.settled()
+  expect(root.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
 })

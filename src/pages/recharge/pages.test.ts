@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest'
+import { h, nextTick, ref } from 'vue'
+import { typeInto } from '#sandbox/hands'
+import { drawn, loadPages } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+import * as router from '@/tamsel/router'
+import HolderDialog from './components/centre/holder-dialog.vue'
+
+const backend = useStandIn()
+const open = await loadPages(
+  '/pages/recharge/aftersale-apply',
+  '/pages/recharge/order-list',
+  '/pages/recharge/pay_result',
+)
+
+test('a refused ticket is not called filed, and can be sent again', async () => {
+  await backend.signIn()
+  const { root, tap } = open('/pages/recharge/aftersale-apply?order=610094')
+  await backend.settled()
+  await typeInto(root, '请输入具体的售后原因...', '话费没有到账')
+  await backend.fail('/recharge/user-order-after-sale/add', { answer: { code: 9, msg: '工单系统维护中' } })
+  for (const words of ['工单系统维护中', '提交成功']) {
+    await tap('提交售后')
+    await backend.settled()
+    expect(backend.toast()).toBe(words)
+  }
+})
+
+test('an order names all that was paid for it, in cash and in compute', async () => {
+  await backend.signIn()
+  const { root } = open('/pages/recharge/order-list?type=1')
+  await backend.settled()
+  const card = [...root.querySelectorAll('article')].find(({ textContent }) => textContent?.includes('610095'))
+  expect(card?.textContent).toMatch(/实付：￥\d+ \+ 19算力/)
+})
+
+test('the holder of one number is not proposed as the holder of the next', async () => {
+  const show = ref(true)
+  const { root } = drawn(() => h(HolderDialog, { show: show.value, phone: '13800138000' }))
+  await typeInto(root, '机主姓名', '林知夏')
+  for (const isShown of [false, true]) {
+    show.value = isShown
+    await nextTick()
+  }
+  expect(root.querySelector('input')?.value).toBe('')
+})
+
+test('whoever has paid for electricity is led to the electricity orders', async () => {
+  const openPage = vi.spyOn(router, 'openPage').mockResolvedValue()
+  await backend.signIn()
+  const { id } = await backend.control<{ id: number }>('createPayOrder', { orderType: 2 })
+  const { tap } = open(`/pages/recharge/pay_result?id=${id}&fg=1`)
+  await backend.settled()
+  await tap('查看订单')
+  expect(openPage).toHaveBeenCalledWith('/pages/recharge/order-list', { type: 1 })
+})

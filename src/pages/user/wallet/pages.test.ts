@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { loadPages } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
+
+const backend = useStandIn()
+const open = await loadPages('/pages/user/wallet/money', '/pages/user/wallet/score')
+
+// A ledger lists today alone, which soon after midnight is next to nothing.
+beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
+afterEach(() => void vi.useRealTimers())
+
+async function opened(url: string) {
+  await backend.signIn()
+  const page = open(url)
+  await backend.settled()
+  return page
+}
+
+test.each([
+  ['money', '/pages/user/wallet/money'],
+  ['points', '/pages/user/wallet/score'],
+])('income and spending of %s are listed apart', async (_, url) => {
+  const { root, tap } = await opened(url)
+  const signs = () => [...root.querySelectorAll('li b')].map(({ textContent }) => textContent?.[0])
+  for (const [name, sign] of [
+    ['收入', '+'],
+    ['支出', '-'],
+  ] as const) {
+    await tap(name)
+    await backend.settled()
+    expect(new Set(signs())).toEqual(new Set([sign]))
+  }
+})
+
+test.each([
+  ['movements', '/pages/user/wallet/money', '/pay/wallet/transaction/page'],
+  ['points', '/pages/user/wallet/score', '/member/point/record/page'],
+])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
+  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
+  const { root, tap } = await opened(url)
+  expect(root.textContent).not.toContain('暂无')
+  await tap('重新加载')
+  await backend.settled()
+  expect(root.querySelector('li, article, .tile')).not.toBeNull()
+})

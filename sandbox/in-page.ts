@@ -10,6 +10,10 @@ const SCREEN = {
     observe() {}
     disconnect() {}
   },
+  IntersectionObserver: class {
+    observe() {}
+    unobserve() {}
+  },
   matchMedia: () => ({ matches: true }),
   PerformanceObserver: class {
     observe() {}

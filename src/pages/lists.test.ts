@@ -1,4 +1,4 @@
-// What the mall's lists have in common, whatever they hold.
+// What all lists have in common, whatever they hold.
 import { expect, test } from 'vitest'
 import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
@@ -25,6 +25,14 @@ const LISTS = [
   ['activity/point/list', '/promotion/point-activity/page'],
   ['activity/seckill/list', '/promotion/seckill-config/list'],
   ['activity/seckill/list', '/promotion/seckill-activity/page'],
+  ['activity/orders', '/energy/power-card/user-order/page'],
+  ['activity/electricity-record', '/energy/power-card/record/page'],
+  ['user/wallet/money', '/pay/wallet/transaction/page'],
+  ['user/wallet/score', '/member/point/record/page'],
+  ['commission/goods', '/product/spu/page'],
+  ['commission/order', '/trade/brokerage-record/page'],
+  ['commission/team', '/trade/brokerage-user/child-summary-page'],
+  ['commission/wallet', '/trade/brokerage-record/page'],
 ] as const
 
 /** What a member's own page shows of them. */
@@ -58,7 +66,11 @@ async function opened(url: string) {
 test.each(LISTS)('%s that the backend refuses is offered again, not called empty', async (url, call) => {
   await backend.signIn()
   await backend.fail(call, REFUSAL)
-  expect((await opened(url)).text()).toMatch(/重新加载|点击重试/)
+  const page = await opened(url)
+  expect(page.text()).not.toMatch(/暂无|还没有/)
+  await page.tap(page.text().includes('重新加载') ? '重新加载' : '点击重试')
+  await backend.settled()
+  expect(page.text()).not.toMatch(/重新加载|点击重试/)
 })
 
 test.each(OWN_WORDS)('what %s shows of a member goes with them', async (url, words) => {

@@ -78,20 +78,6 @@ test('what was cashed out of the wallet is no withdrawal of commission', async (
 })
 
 test.each([
-  ['goods', '/pages/commission/goods', '/product/spu/page'],
-  ['orders', '/pages/commission/order', '/trade/brokerage-record/page'],
-  ['members', '/pages/commission/team', '/trade/brokerage-user/child-summary-page'],
-  ['commissions', '/pages/commission/wallet', '/trade/brokerage-record/page'],
-])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
-  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = await opened(url)
-  expect(root.textContent).not.toContain('暂无')
-  await tap('重新加载')
-  await backend.settled()
-  expect(root.querySelector('li, article, .tile')).not.toBeNull()
-})
-
-test.each([
   ['by commission', '/pages/commission/commission-ranking', ['第1名', '第2名', '第3名', '4']],
   ['by team, below the podium,', '/pages/commission/promoter', ['4', '5', '6', '7']],
 ])('the ranking %s counts its places right', async (_, url, places) => {

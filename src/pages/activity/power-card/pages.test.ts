@@ -5,14 +5,6 @@ import { useStandIn } from '#sandbox/testing'
 const backend = useStandIn()
 const open = await loadPages('/pages/activity/electricity-record', '/pages/activity/orders')
 
-// The cards' animation asks whether it is on screen.
-Object.assign(globalThis, {
-  IntersectionObserver: class {
-    observe() {}
-    unobserve() {}
-  },
-})
-
 async function opened(url: string) {
   await backend.signIn()
   const page = open(url)
@@ -26,18 +18,6 @@ test('cards that were gained and cards that were used are listed apart', async (
   expect(titles()).toEqual(new Set(['获得电力卡']))
   await tap('使用记录')
   expect(titles()).toEqual(new Set(['使用电力卡']))
-})
-
-test.each([
-  ['orders', '/pages/activity/orders', '/energy/power-card/user-order/page'],
-  ['records', '/pages/activity/electricity-record', '/energy/power-card/record/page'],
-])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
-  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = await opened(url)
-  expect(root.textContent).not.toContain('暂无')
-  await tap('重新加载')
-  await backend.settled()
-  expect(root.querySelector('li, article, .tile')).not.toBeNull()
 })
 
 test('the cards whose button was tapped are the ones that are received', async () => {

@@ -31,15 +31,3 @@ test.each([
     expect(new Set(signs())).toEqual(new Set([sign]))
   }
 })
-
-test.each([
-  ['movements', '/pages/user/wallet/money', '/pay/wallet/transaction/page'],
-  ['points', '/pages/user/wallet/score', '/member/point/record/page'],
-])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
-  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = await opened(url)
-  expect(root.textContent).not.toContain('暂无')
-  await tap('重新加载')
-  await backend.settled()
-  expect(root.querySelector('li, article, .tile')).not.toBeNull()
-})

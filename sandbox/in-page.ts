@@ -103,14 +103,16 @@ export function drawn(component: Component, props: object = {}, url?: string) {
 }
 
 /**
- * Answers how to open these pages without a browser. They are loaded while the tests are collected: on a busy machine
- * that takes longer than a test may.
+ * Answers how to open these pages without a browser, which waits until the backend has answered them. They are loaded
+ * while the tests are collected: on a busy machine that takes longer than a test may.
  */
-export async function loadPages(...paths: string[]) {
+export async function loadPages(backend: { settled: () => Promise<void> }, ...paths: string[]) {
   const files = await Promise.all(paths.map(path => pageFiles[`/src${path}.vue`]?.()))
-  return (url: string) => {
+  return async (url: string) => {
     const file = files[paths.indexOf(url.split('?')[0] ?? '')]
     if (!file) throw new Error(`The page of ${url} has not been loaded`)
-    return drawn(file.default, {}, url)
+    const page = drawn(file.default, {}, url)
+    await backend.settled()
+    return page
   }
 }

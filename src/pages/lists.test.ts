@@ -55,13 +55,9 @@ const OWN_WORDS = [
 const pathOf = ([url]: readonly [string, string]) => `/pages/${url.split('?')[0]}`
 
 const backend = useStandIn()
-const openPage = await loadPages(...new Set([...LISTS, ...OWN_WORDS].map(pathOf)))
+const openPage = await loadPages(backend, ...new Set([...LISTS, ...OWN_WORDS].map(pathOf)))
 
-async function opened(url: string) {
-  const page = openPage(`/pages/${url}`)
-  await backend.settled()
-  return page
-}
+const opened = (url: string) => openPage(`/pages/${url}`)
 
 test.each(LISTS)('%s that the backend refuses is offered again, not called empty', async (url, call) => {
   await backend.signIn()

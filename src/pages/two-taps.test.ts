@@ -6,6 +6,7 @@ import { messages } from '@/kit/messages/state'
 
 const backend = useStandIn()
 const openPage = await loadPages(
+  backend,
   '/pages/goods/index',
   '/pages/goods/comment/add',
   '/pages/index/cart',
@@ -29,8 +30,7 @@ test.each([
   ['确认充值', 'pay/recharge', '/pay/wallet/recharge/create'],
 ])('two taps on "%s" in %s', async (button, url, call) => {
   await backend.signIn()
-  const page = openPage(`/pages/${url}`)
-  await backend.settled()
+  const page = await openPage(`/pages/${url}`)
   if (url === 'pay/recharge') await page.tap('￥100.00')
   await Promise.all([page.tap(button), page.tap(button)])
   await agree()

@@ -10,6 +10,7 @@ const FULL_GROUP = 31006
 
 const backend = useStandIn()
 const openPage = await loadPages(
+  backend,
   '/pages/activity/index',
   '/pages/activity/groupon/detail',
   '/pages/activity/groupon/list',
@@ -17,11 +18,7 @@ const openPage = await loadPages(
   '/pages/activity/seckill/list',
 )
 
-async function opened(url: string) {
-  const page = openPage(`/pages/activity/${url}`)
-  await backend.settled()
-  return page
-}
+const opened = (url: string) => openPage(`/pages/activity/${url}`)
 
 async function lastQuery(path: string) {
   await backend.settled()

@@ -7,6 +7,7 @@ import * as router from '@/tamsel/router'
 
 const backend = useStandIn()
 const open = await loadPages(
+  backend,
   '/pages/benefit/confirm',
   '/pages/benefit/detail',
   '/pages/benefit/index',
@@ -16,9 +17,7 @@ const open = await loadPages(
 
 async function opened(url: string) {
   await backend.signIn()
-  const page = open(url)
-  await backend.settled()
-  return page
+  return open(url)
 }
 
 test('a keyword that is still being typed does not filter the next page', async () => {

@@ -7,6 +7,7 @@ import { createBrokerageWithdraw } from '@/tamsel/api/trade/brokerage'
 
 const backend = useStandIn()
 const open = await loadPages(
+  backend,
   '/pages/commission/commission-ranking',
   '/pages/commission/goods',
   '/pages/commission/order',
@@ -22,8 +23,7 @@ afterEach(() => void vi.useRealTimers())
 
 async function opened(url: string) {
   await backend.signIn()
-  const page = open(url)
-  await backend.settled()
+  const page = await open(url)
   return { ...page, rows: () => [...page.root.querySelectorAll('li')].map(row => row.textContent) }
 }
 

@@ -10,7 +10,7 @@ import { useTakeCoupon } from './use-take-coupon'
 const TAKE = '/promotion/coupon/take'
 
 const backend = useStandIn()
-const openPage = await loadPages('/pages/coupon/detail')
+const openPage = await loadPages(backend, '/pages/coupon/detail')
 beforeEach(() => backend.signIn())
 
 test.each([
@@ -44,8 +44,7 @@ test('a coupon that is refused is not called taken, and can be asked for again',
 test('a coupon on offer can be taken, whatever the state of its template', async () => {
   const data = { ...(await granted(getCouponTemplate(8005))), status: 0 }
   await backend.fail('/promotion/coupon-template/get', { answer: { code: 0, data } })
-  const page = openPage('/pages/coupon/detail?id=8005')
-  await backend.settled()
+  const page = await openPage('/pages/coupon/detail?id=8005')
   expect(page.text()).toContain('立即领取')
 })
 
@@ -54,7 +53,6 @@ test.each([
   [705, false],
   [707, false],
 ])('the coupon %i offers its use: %s', async (id, isOffered) => {
-  const page = openPage(`/pages/coupon/detail?couponId=${id}`)
-  await backend.settled()
+  const page = await openPage(`/pages/coupon/detail?couponId=${id}`)
   expect(/去.+使用/.test(page.text())).toBe(isOffered)
 })

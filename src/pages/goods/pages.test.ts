@@ -6,6 +6,7 @@ import { getSeckillActivity } from '@/tamsel/api/promotion/seckill'
 
 const backend = useStandIn()
 const openPage = await loadPages(
+  backend,
   '/pages/goods/index',
   '/pages/goods/list',
   '/pages/goods/groupon',
@@ -14,11 +15,7 @@ const openPage = await loadPages(
   '/pages/goods/comment/list',
 )
 
-async function opened(url: string) {
-  const page = openPage(`/pages/goods/${url}`)
-  await backend.settled()
-  return page
-}
+const opened = (url: string) => openPage(`/pages/goods/${url}`)
 
 test('goods are listed from the dearest down', async () => {
   const page = await opened('list')

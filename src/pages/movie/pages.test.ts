@@ -7,12 +7,11 @@ import * as router from '@/tamsel/router'
 import { writeMovieDraft } from './selection'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/movie/confirm', '/pages/movie/film', '/pages/movie/order-list')
+const open = await loadPages(backend, '/pages/movie/confirm', '/pages/movie/film', '/pages/movie/order-list')
 
 test('a film leads to the cinemas of the chosen day, and to all of them again once the search is emptied', async () => {
   const film = (await getMovieFilms({ cityId: 5, coming: false })).at(-1)
-  const { root, tap } = open(`/pages/movie/film?id=${film?.id}&cityId=5`)
-  await backend.settled()
+  const { root, tap } = await open(`/pages/movie/film?id=${film?.id}&cityId=5`)
   expect(root.querySelector('h2')?.textContent).toBe(film?.name)
 
   const days = [...root.querySelectorAll('[role=tab]')].map(({ textContent }) => textContent?.trim() ?? '')
@@ -38,8 +37,7 @@ test('a film leads to the cinemas of the chosen day, and to all of them again on
 test('the order that was tapped is the one that opens', async () => {
   const go = vi.spyOn(router, 'go').mockImplementation(() => {})
   await backend.signIn()
-  const { root } = open('/pages/movie/order-list')
-  await backend.settled()
+  const { root } = await open('/pages/movie/order-list')
   const second = root.querySelectorAll<HTMLElement>('.order-card')[1]
   second?.click()
   const [path, query] = go.mock.lastCall ?? []
@@ -61,7 +59,6 @@ test('the sum to pay is that of all seats', async () => {
   }
   writeMovieDraft({ ownerId: '10001', requestId: 'first', selection, quote })
   await backend.fail('/movie/order/quote', { answer: { code: 0, data: quote } })
-  const { root } = open('/pages/movie/confirm')
-  await backend.settled()
+  const { root } = await open('/pages/movie/confirm')
   expect(root.textContent).toMatch(/合计 2张¥104\.00.*实付金额 ¥104\.00/)
 })

@@ -8,7 +8,7 @@ import RefundSum from './components/refund-sum.vue'
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
 
 const backend = useStandIn()
-const openPage = await loadPages('/pages/order/confirm', '/pages/order/aftersale/list')
+const openPage = await loadPages(backend, '/pages/order/confirm', '/pages/order/aftersale/list')
 beforeEach(() => backend.signIn())
 
 async function openConfirmation() {
@@ -16,9 +16,7 @@ async function openConfirmation() {
     { skuId: 100101, count: 1 },
     { skuId: 64303, count: 3 },
   ]
-  const page = openPage(`/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
-  await backend.settled()
-  return page
+  return openPage(`/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
 }
 
 test('the order to confirm counts its pieces, not its lines', async () => {
@@ -44,7 +42,7 @@ test.each([
 })
 
 test('an after-sale is found under its state, wherever that has come to', async () => {
-  const page = openPage('/pages/order/aftersale/list')
+  const page = await openPage('/pages/order/aftersale/list')
   async function under(tab: string) {
     await page.tap(tab)
     await backend.settled()

@@ -4,14 +4,12 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const openPage = await loadPages('/pages/pay/index')
+const openPage = await loadPages(backend, '/pages/pay/index')
 useSimulatedPhone()
 
 async function openCashier() {
   const { id } = await backend.control<{ id: number }>('createPayOrder')
-  const page = openPage(`/pages/pay/index?id=${id}`)
-  await backend.settled()
-  return page
+  return openPage(`/pages/pay/index?id=${id}`)
 }
 
 beforeEach(() => backend.signIn())

@@ -8,6 +8,7 @@ import HolderDialog from './components/centre/holder-dialog.vue'
 
 const backend = useStandIn()
 const open = await loadPages(
+  backend,
   '/pages/recharge/aftersale-apply',
   '/pages/recharge/order-list',
   '/pages/recharge/pay_result',
@@ -15,8 +16,7 @@ const open = await loadPages(
 
 test('a refused ticket is not called filed, and can be sent again', async () => {
   await backend.signIn()
-  const { root, tap } = open('/pages/recharge/aftersale-apply?order=610094')
-  await backend.settled()
+  const { root, tap } = await open('/pages/recharge/aftersale-apply?order=610094')
   await typeInto(root, '请输入具体的售后原因...', '话费没有到账')
   await backend.fail('/recharge/user-order-after-sale/add', { answer: { code: 9, msg: '工单系统维护中' } })
   for (const words of ['工单系统维护中', '提交成功']) {
@@ -28,8 +28,7 @@ test('a refused ticket is not called filed, and can be sent again', async () => 
 
 test('an order names all that was paid for it, in cash and in compute', async () => {
   await backend.signIn()
-  const { root } = open('/pages/recharge/order-list?type=1')
-  await backend.settled()
+  const { root } = await open('/pages/recharge/order-list?type=1')
   const card = [...root.querySelectorAll('article')].find(({ textContent }) => textContent?.includes('610095'))
   expect(card?.textContent).toMatch(/实付：￥\d+ \+ 19算力/)
 })
@@ -49,8 +48,7 @@ test('whoever has paid for electricity is led to the electricity orders', async 
   const openPage = vi.spyOn(router, 'openPage').mockResolvedValue()
   await backend.signIn()
   const { id } = await backend.control<{ id: number }>('createPayOrder', { orderType: 2 })
-  const { tap } = open(`/pages/recharge/pay_result?id=${id}&fg=1`)
-  await backend.settled()
+  const { tap } = await open(`/pages/recharge/pay_result?id=${id}&fg=1`)
   await tap('查看订单')
   expect(openPage).toHaveBeenCalledWith('/pages/recharge/order-list', { type: 1 })
 })

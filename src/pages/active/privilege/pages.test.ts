@@ -4,12 +4,11 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/active/privilege/order-detail', '/pages/active/privilege/order-list')
+const open = await loadPages(backend, '/pages/active/privilege/order-detail', '/pages/active/privilege/order-list')
 
 test('an order whose cancellation is declined stays', async () => {
   await backend.signIn()
-  const { tap } = open('/pages/active/privilege/order-list')
-  await backend.settled()
+  const { tap } = await open('/pages/active/privilege/order-list')
   await tap('取消订单')
   answerDialog('dismiss')
   await backend.settled()
@@ -19,8 +18,7 @@ test('an order whose cancellation is declined stays', async () => {
 test('a refused list offers the retry, and does not say that there is none', async () => {
   await backend.signIn()
   await backend.fail('/rights/order/page', { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = open('/pages/active/privilege/order-list')
-  await backend.settled()
+  const { root, tap } = await open('/pages/active/privilege/order-list')
   expect(root.textContent).not.toContain('暂无')
   await tap('重新加载')
   await backend.settled()
@@ -31,8 +29,7 @@ test('an order names all that was paid for it, in cash and in compute', async ()
   await backend.signIn()
   const data = { id: 5, payStatus: 1, orderStatus: 100, channelPrice: 400, computeDeductPrice: 90, computeAmount: 1.5 }
   await backend.fail('/rights/order/get', { answer: { code: 0, data } })
-  const { root } = open('/pages/active/privilege/order-detail?id=5')
-  await backend.settled()
+  const { root } = await open('/pages/active/privilege/order-detail?id=5')
   expect(root.textContent).toMatch(/现金支付¥ 4.*算力抵扣¥ 0\.9 \/ 1\.5 算力/)
 })
 
@@ -43,8 +40,7 @@ test('the order whose button was tapped is the one that is cancelled', async () 
     { id: 6, payStatus: 0 },
   ]
   await backend.fail('/rights/order/page', { answer: { code: 0, data: { list, total: 2 } } })
-  const { tap } = open('/pages/active/privilege/order-list')
-  await backend.settled()
+  const { tap } = await open('/pages/active/privilege/order-list')
   await tap('取消订单')
   answerDialog('confirm')
   await backend.settled()

@@ -3,13 +3,11 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/activity/electricity-record', '/pages/activity/orders')
+const open = await loadPages(backend, '/pages/activity/electricity-record', '/pages/activity/orders')
 
 async function opened(url: string) {
   await backend.signIn()
-  const page = open(url)
-  await backend.settled()
-  return page
+  return open(url)
 }
 
 test('cards that were gained and cards that were used are listed apart', async () => {

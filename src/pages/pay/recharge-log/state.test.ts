@@ -5,7 +5,7 @@ import { createWalletRecharge, type WalletRecharge } from '@/tamsel/api/pay/wall
 import { cashierQueryOf, topUpState } from './state'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/pay/recharge-log')
+const open = await loadPages(backend, '/pages/pay/recharge-log')
 
 test.each<[Partial<WalletRecharge>, string, boolean]>([
   [{}, '待支付', true],
@@ -22,8 +22,7 @@ test.each<[Partial<WalletRecharge>, string, boolean]>([
 test('every top-up is listed, also several of the same amount', async () => {
   await backend.signIn()
   for (let topUp = 0; topUp < 3; topUp++) await granted(createWalletRecharge({ payPrice: 100_000 }))
-  const { root, reachBottom } = open('/pages/pay/recharge-log')
-  await backend.settled()
+  const { root, reachBottom } = await open('/pages/pay/recharge-log')
   expect(root.querySelectorAll('article')).toHaveLength(5)
   reachBottom()
   await backend.settled()

@@ -8,14 +8,13 @@ import { back } from '@/tamsel/router'
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), back: vi.fn() }))
 
 const backend = useStandIn()
-const openPage = await loadPages('/pages/user/address/edit')
+const openPage = await loadPages(backend, '/pages/user/address/edit')
 
 test('an address that could not be deleted stays, for the order that it was chosen for too', async () => {
   const hear = vi.fn()
   ADDRESS_BOOK_CHANGED.on(hear)
   await backend.signIn()
-  const page = openPage('/pages/user/address/edit?id=602')
-  await backend.settled()
+  const page = await openPage('/pages/user/address/edit?id=602')
   async function remove() {
     await page.tap('删除')
     const [question] = messages.questions
@@ -35,8 +34,7 @@ test('an address whose answer was lost may have changed, and the order that it w
   const hear = vi.fn()
   ADDRESS_BOOK_CHANGED.on(hear)
   await backend.signIn()
-  const page = openPage('/pages/user/address/edit?id=602')
-  await backend.settled()
+  const page = await openPage('/pages/user/address/edit?id=602')
   await backend.fail('/member/address/update', { drop: true })
   await page.tap('保存')
   await backend.settled()

@@ -3,7 +3,7 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/user/wallet/money', '/pages/user/wallet/score')
+const open = await loadPages(backend, '/pages/user/wallet/money', '/pages/user/wallet/score')
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
 beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
@@ -11,9 +11,7 @@ afterEach(() => void vi.useRealTimers())
 
 async function opened(url: string) {
   await backend.signIn()
-  const page = open(url)
-  await backend.settled()
-  return page
+  return open(url)
 }
 
 test.each([

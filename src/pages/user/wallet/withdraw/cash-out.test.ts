@@ -9,7 +9,7 @@ import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
-const open = await loadPages('/pages/user/wallet/withdraw')
+const open = await loadPages(backend, '/pages/user/wallet/withdraw')
 const CREATE = '/trade/brokerage-withdraw/create'
 const INFO = '/member/user/withdraw-info'
 const PAYEE = { name: '林知夏', accountNo: 'lin@mail.example' }
@@ -141,7 +141,6 @@ test('the records tell what arrives after the fee, not only what was asked for',
   const { form, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '200' })
   await submitWithdraw()
-  const { root } = open('/pages/user/wallet/withdraw')
-  await backend.settled()
+  const { root } = await open('/pages/user/wallet/withdraw')
   expect(root.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
 })

@@ -194,9 +194,11 @@ test('an amount above the maximum is lowered when it is done, not under the fing
   expect(form.amount.value).toBe('952')
 })
 
-test('the answers for an amount that has been typed over are dropped', async () => {
+test.each(['max-amount', 'quote'])('a %s for an amount that has been typed over is dropped', async operation => {
   const { form } = await draft('5000')
+  await backend.fail(`${TRANSFER}/${operation}`, { delayMs: 200 })
   const refresh = form.takeAll()
+  await sleep(100)
   form.typeAmount('7')
   await refresh
   expect([form.amount.value, form.quote.value]).toEqual(['7', undefined])

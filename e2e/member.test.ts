@@ -73,11 +73,14 @@ test('the wallet lists the chosen days and kind, page by page, and no day after 
   await expect(rows.first()).toContainText('-19.90')
   await expect(rows.filter({ hasText: '+' })).toHaveCount(0)
 
+  await backend.fail('/pay/wallet/transaction/summary', { status: 500 })
   await button(app.top, '日期').click()
   await day(2).click()
   await button(calendar, '确定').click()
   await expect(button(app.top, '日期')).toHaveText(new RegExp(`${first.format('YYYY-MM')}-02\\s*$`))
   await expect(app.top).toContainText('暂无数据')
+  // The other days' totals do not stand in for these.
+  await expect(app.top).toContainText(/总收入￥--\s*总支出￥--/)
 })
 
 test('a keyboard chooses the days of a ledger', async ({ app, page }) => {

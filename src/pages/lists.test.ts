@@ -52,10 +52,18 @@ const OWN_WORDS = [
   ['activity/groupon/order', '拼团编号'],
 ] as const
 
-const pathOf = ([url]: readonly [string, string]) => `/pages/${url.split('?')[0]}`
+/** Lists under tabs, each with the call that fills it and what its rows read. */
+const TABBED = [
+  ['activity/seckill/list', '/promotion/seckill-activity/page', '限量'],
+  ['coupon/detail?id=8005', '/product/spu/page', '去购买'],
+  ['movie/film?id=2001&cityId=5', '/movie/cinemas', '影城'],
+  ['user-extra/ai-token', '/ai/token/record/page', 'AI 对话'],
+] as const
+
+const pathOf = ([url]: readonly [string, ...string[]]) => `/pages/${url.split('?')[0]}`
 
 const backend = useStandIn()
-const openPage = await loadPages(backend, ...new Set([...LISTS, ...OWN_WORDS].map(pathOf)))
+const openPage = await loadPages(backend, ...new Set([...LISTS, ...OWN_WORDS, ...TABBED].map(pathOf)))
 
 const opened = (url: string) => openPage(`/pages/${url}`)
 
@@ -67,6 +75,16 @@ test.each(LISTS)('%s that the backend refuses is offered again, not called empty
   await page.tap(page.text().includes('重新加载') ? '重新加载' : '点击重试')
   await backend.settled()
   expect(page.text()).not.toMatch(/重新加载|点击重试/)
+})
+
+test.each(TABBED)('%s keeps no rows of one tab under another that gets no answer', async (url, call, words) => {
+  await backend.signIn()
+  const page = await opened(url)
+  expect(page.text()).toContain(words)
+  await backend.fail(call, { status: 0, times: 2 })
+  page.root.querySelector<HTMLElement>('[role=tab][aria-selected=false]')?.click()
+  await backend.settled()
+  expect(page.text()).not.toContain(words)
 })
 
 test.each(OWN_WORDS)('what %s shows of a member goes with them', async (url, words) => {

@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { drawn, loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
+import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { redirect } from '@/tamsel/router'
+import PriceRows from './components/confirm/price-rows.vue'
 import RefundSum from './components/refund-sum.vue'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
@@ -21,6 +23,13 @@ async function openConfirmation() {
 
 test('the order to confirm counts its pieces, not its lines', async () => {
   expect((await openConfirmation()).text()).toContain('共4件')
+})
+
+test('each reduction of the price stands under its own name', () => {
+  const price = { totalPrice: 9900, couponPrice: 500, discountPrice: 300, vipPrice: 200, payPrice: 8900 }
+  const settlement = { type: PROMOTION_TYPE.NORMAL.type, items: [], price }
+  const { text } = drawn(PriceRows, { settlement, payload: { couponId: 701 }, computeRates: [], hasFreight: false })
+  expect(text().replace(/\s/g, '')).toMatch(/优惠券-￥5\.00.*活动优惠-￥3\.00.*会员优惠-￥2\.00.*合计：￥89\.00/)
 })
 
 test('a buyer who has gone elsewhere meanwhile is not taken to the cashier', async () => {

@@ -28,3 +28,13 @@ test("the shows of one film do not stand for another's while its dates are missi
   await backend.settled()
   expect([programme.shows.status, programme.schedule.status]).toEqual(['ready', 'failed'])
 })
+
+test("the shows of one day do not stand under another's date while its own are missing", async () => {
+  const { result: programme } = inPage(() => useProgramme({ ...FILM, id: '301' }))
+  await backend.settled()
+  await backend.fail('/movie/shows', { status: 0, times: 2 })
+  programme.chooseDate(programme.dates.data?.[1] ?? '')
+  expect(programme.shows.data).toBeUndefined()
+  await backend.settled()
+  expect([programme.shows.data, programme.schedule.status]).toEqual([undefined, 'failed'])
+})

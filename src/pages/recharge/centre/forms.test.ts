@@ -169,11 +169,13 @@ test('a saved remark is cleared only once the list has confirmed it', async () =
   expect(book.entries).toMatchObject([{ account: '13900001111', remark: 'Office' }])
 })
 
-test('a saved account brings its own payment type', async () => {
+test('a saved account is paid to its own unit and with its own payment type, whatever was chosen', async () => {
   const form = await opened(useElectricForm)
-  const saved = { ...PLACE, type: 1, account: '0320', carrier: '国家电网', paymentType: '3' }
+  const saved = { ...PLACE, type: 1, account: '0320', carrier: '南方电网', paymentType: '3' }
+  expect(form.unit?.typeName).not.toBe(saved.carrier)
   form.applyAccount(normalizeRechargeAccount(saved))
-  expect(form.entry).toMatchObject({ ...PLACE, account: '0320', paymentType: '3' })
+  expect(form.entry).toMatchObject({ ...PLACE, account: '0320', carrier: '南方电网', paymentType: '3' })
+  expect(form.unit?.typeName).toBe('南方电网')
 })
 
 test('a phone is topped up at a price that has been read, with the name that the operator is to check', async () => {

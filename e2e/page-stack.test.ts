@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { appDriver } from './support/app'
 import { expect, test } from './support/test'
 
 /** A wait that the app answers with a frame for the page. */
@@ -297,6 +298,15 @@ test.describe('a page whose files are slow to arrive', () => {
     return arrive
   }
 
+  /** After a reload it lies under the page on top and over two others, and its files are held back. */
+  async function lieBelow(app: ReturnType<typeof appDriver>, page: Page) {
+    await app.open(probe('1'))
+    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
+    await page.reload()
+    await app.top.waitFor()
+    await hold(page, /\/assets\/fastMail-/)
+  }
+
   test('has its bar and shapes of its content until then, also when it is the first', async ({ app, page }) => {
     const arrive = await hold(page, /\/assets\/fastMail-/)
     await page.goto(PARCEL, { waitUntil: 'commit' })
@@ -346,11 +356,7 @@ test.describe('a page whose files are slow to arrive', () => {
   })
 
   test('is where two ways back at once lead, when it lies below after a reload', async ({ app, page }) => {
-    await app.open(probe('1'))
-    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
-    await page.reload()
-    await app.top.waitFor()
-    await hold(page, /\/assets\/fastMail-/)
+    await lieBelow(app, page)
     await page.evaluate(() => {
       const gone = window.workbench.navigateBack()
       history.back()
@@ -362,11 +368,7 @@ test.describe('a page whose files are slow to arrive', () => {
   })
 
   test('does not call back whoever has gone further down meanwhile', async ({ app, page }) => {
-    await app.open(probe('1'))
-    for (const url of [probe('2'), PARCEL, probe('top')]) await move(page, 'navigateTo', url)
-    await page.reload()
-    await app.top.waitFor()
-    await hold(page, /\/assets\/fastMail-/)
+    await lieBelow(app, page)
     await page.evaluate(() => {
       const gone = window.workbench.navigateBack()
       history.go(-2)

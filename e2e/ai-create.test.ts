@@ -264,6 +264,7 @@ test('a video of more than a minute is turned down', async ({ app, page }) => {
 })
 
 test("a mini program's task outlives the login, and leads back there", async ({ app, backend, page }) => {
+  // The toast may be gone by the time the page has come.
   await Promise.all([
     expect(app.toast).toHaveText('请先登录TavAI，登录后继续任务'),
     app.open(`${CREATE}?source=posterTask&handoffToken=picture-task`),

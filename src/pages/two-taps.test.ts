@@ -28,7 +28,7 @@ test.each([
   ['确认收货', 'order/detail?id=20008', '/trade/order/receive'],
   ['取消申请', 'order/aftersale/detail?id=21002', '/trade/after-sale/cancel'],
   ['确认充值', 'pay/recharge', '/pay/wallet/recharge/create'],
-])('two taps on "%s" in %s', async (button, url, call) => {
+])('two taps on "%s" in %s send one call', async (button, url, call) => {
   await backend.signIn()
   const page = await openPage(`/pages/${url}`)
   if (url === 'pay/recharge') await page.tap('￥100.00')

@@ -23,8 +23,8 @@ test.each([
 })
 
 test.each([undefined, 1])('the next page of the coupons of state %s brings others', async status => {
-  const firstOf = async (pageNo: number) => (await readCoupons({ pageNo, pageSize: 1 }, status)).list?.[0]?.id
-  expect(await firstOf(2)).not.toBe(await firstOf(1))
+  const pages = await Promise.all([1, 2].map(pageNo => readCoupons({ pageNo, pageSize: 1 }, status)))
+  expect(new Set(pages.flatMap(({ list }) => list?.map(({ id }) => id))).size).toBe(2)
 })
 
 test('a coupon that is refused is not called taken, and can be asked for again', async () => {

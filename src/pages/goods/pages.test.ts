@@ -32,15 +32,19 @@ test('the price is that of the SKU in the picker', async () => {
   expect(page.text()).toMatch(/￥129\.90.*已售/)
 })
 
-test('the ninth comment is on the next page, and among the bad ones', async () => {
+test('an old bad comment is found under its tab, and on the second page of all', async () => {
   const page = await opened('comment/list?id=1001')
-  expect(page.text()).not.toContain('左耳偶尔有电流声')
-  page.reachBottom()
-  await backend.settled()
-  expect(page.text()).toContain('左耳偶尔有电流声')
+  const isThere = async () => {
+    await backend.settled()
+    return page.text().includes('左耳偶尔有电流声')
+  }
+  expect(await isThere()).toBe(false)
   await page.tap('差评')
-  await backend.settled()
-  expect(page.text()).toContain('左耳偶尔有电流声')
+  expect(await isThere()).toBe(true)
+  await page.tap('全部')
+  expect(await isThere()).toBe(false)
+  page.reachBottom()
+  expect(await isThere()).toBe(true)
 })
 
 test('a coupon names the yuan that it asks for', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { answerDialog } from '#sandbox/hands'
 import { granted, useStandIn } from '#sandbox/testing'
-import { messages } from '@/kit/messages/state'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
 import { ORDER_ACTIONS } from './order-actions'
 
@@ -15,8 +15,7 @@ test.each([
   const order = await granted(getOrderDetail(id))
   async function isDone() {
     const outcome = ORDER_ACTIONS[button].perform(order)
-    const [question] = messages.questions
-    if (question?.kind === 'modal') question.confirm('')
+    answerDialog('confirm')
     return outcome
   }
   await backend.fail(path, { answer: { code: 500, msg: '系统繁忙', data: null } })

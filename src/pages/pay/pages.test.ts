@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { loadPages } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
-import { useStandIn } from '#sandbox/testing'
+import { granted, useStandIn } from '#sandbox/testing'
+import { createWalletRecharge } from '@/tamsel/api/pay/wallet'
 
 const backend = useStandIn()
-const openPage = await loadPages(backend, '/pages/pay/index')
+const openPage = await loadPages(backend, '/pages/pay/index', '/pages/pay/recharge-log')
 useSimulatedPhone()
 
 async function openCashier() {
@@ -29,4 +30,13 @@ test('a transfer carries the remark that the backend looks for', async () => {
   const page = await openCashier()
   await page.tap('支付宝个人')
   expect(page.text()).toContain('付款备注请填写：V8817')
+})
+
+test('every top-up is listed, also several of the same amount', async () => {
+  for (let topUp = 0; topUp < 3; topUp++) await granted(createWalletRecharge({ payPrice: 100_000 }))
+  const { root, reachBottom } = await openPage('/pages/pay/recharge-log')
+  expect(root.querySelectorAll('article')).toHaveLength(5)
+  reachBottom()
+  await backend.settled()
+  expect(root.querySelectorAll('article')).toHaveLength(6)
 })

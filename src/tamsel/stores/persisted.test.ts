@@ -37,10 +37,10 @@ test('a stored cart can be counted, whatever its rows lack', () => {
 })
 
 test.each([
-  [{}, 10001, true],
-  [{}, 10003, false],
-  [{ identityLast: '1234' }, 10001, false],
-])('after a reload a top-up with %j is there for member %i: %s', async (fields, memberId, isThere) => {
+  ['a top-up', 10001, true, {}],
+  ['a top-up', 10003, false, {}],
+  ['one with digits of an identity card', 10001, false, { identityLast: '1234' }],
+])('a reload brings %s of member 10001 back to member %i: %s', async (_, memberId, isThere, fields) => {
   const draft = {
     ordertype: 1,
     id: 7,

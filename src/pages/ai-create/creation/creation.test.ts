@@ -255,7 +255,7 @@ it('puts a picture into the slot that it was chosen for', async () => {
   expect(form.images.slice(0, 2)).toEqual(['', 'style.png'])
 })
 
-it('offers for reuse only finished works of the wanted kind', async () => {
+it('offers only videos where a video is to be reused', async () => {
   await backend.signIn()
   const videos = await loadFinishedAssets('video')
   expect(new Set(videos.map(({ mediaUrl }) => mediaUrl.slice(-4)))).toEqual(new Set(['.mp4']))

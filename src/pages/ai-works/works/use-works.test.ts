@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { answerDialog } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { messages } from '@/kit/messages/state'
 import { useWorks } from './use-works'
 
 const backend = useStandIn()
@@ -30,8 +30,7 @@ test('a work whose deletion is refused stays, and is not called deleted', async 
   if (!work) throw new Error('There is no work')
   await backend.fail('/ai/order/delete', { answer: { code: 1040002099, msg: '作品正在使用' } })
   const deletion = confirmDeleteWork(work)
-  const [question] = messages.questions
-  if (question?.kind === 'modal') question.confirm('')
+  answerDialog('confirm')
   expect([await deletion, backend.toast(), list.items[0]?.id]).toEqual([false, '作品正在使用', work.id])
 })
 

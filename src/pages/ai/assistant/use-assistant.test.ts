@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { answerDialog } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiChatModel, ChatApi } from '@/biz/api/chat'
@@ -383,8 +384,7 @@ describe('conversations', () => {
     const card = { type: 'task', taskId: 't', recordId: 1, status: 'failed' } as const
     transcript.append(card)
     const deletion = tasks.deleteFailedTask(card)
-    const [question] = messages.questions
-    if (question?.kind === 'modal') question.confirm('')
+    answerDialog('confirm')
     await deletion
     expect([backend.toast(), transcript.messages.value]).toMatchObject(['作品不存在', [card]])
   })

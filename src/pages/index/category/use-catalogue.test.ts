@@ -5,7 +5,7 @@ import { useCatalogue } from './use-catalogue'
 
 const backend = useStandIn()
 
-test('another root starts with all of its goods', async () => {
+test('another root is not narrowed by the subcategory chosen before', async () => {
   const { categoryList, list, selectRootCategory, selectSubCategory } = inPage(useCatalogue).result
   await backend.settled()
   const all = list.value.length

@@ -6,9 +6,9 @@ import { usePayResult } from './use-pay-result'
 const backend = useStandIn()
 
 test.each([
-  ['that the backend does not know', { code: 0, msg: '', data: null }, 'closed', false],
-  ['that it refuses to show', { code: 500, msg: '系统繁忙', data: null }, 'unpaid', true],
-])('a payment %s', async (_, answer, ending, isOpen) => {
+  ['the backend does not know', 'closed', false, { code: 0, msg: '', data: null }],
+  ['it fails to look up', 'unpaid', true, { code: 500, msg: '系统繁忙', data: null }],
+])('a payment that %s is %s, and counts as unanswered: %s', async (_, ending, isOpen, answer) => {
   await backend.fail('/pay/order/get', { answer })
   const { result, isUnanswered, findOut } = inPage(() => usePayResult(7, undefined)).result
   await findOut()

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { answerDialog } from '#sandbox/hands'
 import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { ADDRESS_BOOK_CHANGED } from '@/biz/address/changes'
-import { messages } from '@/kit/messages/state'
 import { back } from '@/tamsel/router'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), back: vi.fn() }))
@@ -17,8 +17,7 @@ test('an address that could not be deleted stays, for the order that it was chos
   const page = await openPage('/pages/user/address/edit?id=602')
   async function remove() {
     await page.tap('删除')
-    const [question] = messages.questions
-    if (question?.kind === 'modal') question.confirm('')
+    answerDialog('confirm')
     await backend.settled()
   }
 

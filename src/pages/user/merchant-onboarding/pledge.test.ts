@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { answerDialog } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { messages } from '@/kit/messages/state'
 import type { MerchantPledge } from '@/tamsel/api/energy/merchant-onboarding'
 import { useUserStore } from '@/tamsel/stores/user'
 import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } from './pledge'
@@ -13,8 +13,7 @@ const PLEDGE = '/energy/merchant-onboarding/pledge'
 
 function confirmed(action: () => Promise<unknown>) {
   const pledging = action()
-  const [question] = messages.questions
-  if (question?.kind === 'modal') question.confirm('')
+  answerDialog('confirm')
   return pledging
 }
 
@@ -54,8 +53,7 @@ test('a pledge whose answer is lost shows as made, and to that member only', asy
   const { state, merchantPledgeAction } = inPage(usePledge).result
   await backend.settled()
   await backend.fail(PLEDGE, { drop: true })
-  const pledging = confirmed(merchantPledgeAction)
-  await pledging
+  await confirmed(merchantPledgeAction)
   expect(state.value.status).toBe('PLEDGED')
 
   useUserStore().logout()

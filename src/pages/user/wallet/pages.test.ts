@@ -3,22 +3,20 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const open = await loadPages(backend, '/pages/user/wallet/money', '/pages/user/wallet/score')
+const openPage = await loadPages(backend, '/pages/user/wallet/money', '/pages/user/wallet/score')
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
-beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
-afterEach(() => void vi.useRealTimers())
-
-async function opened(url: string) {
+beforeEach(async () => {
+  vi.setSystemTime(new Date().setHours(12))
   await backend.signIn()
-  return open(url)
-}
+})
+afterEach(() => void vi.useRealTimers())
 
 test.each([
   ['money', '/pages/user/wallet/money'],
   ['points', '/pages/user/wallet/score'],
 ])('income and spending of %s are listed apart', async (_, url) => {
-  const { root, tap } = await opened(url)
+  const { root, tap } = await openPage(url)
   const signs = () => [...root.querySelectorAll('li b')].map(({ textContent }) => textContent?.[0])
   for (const [name, sign] of [
     ['收入', '+'],

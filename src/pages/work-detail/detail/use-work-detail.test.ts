@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { answerDialog } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { messages } from '@/kit/messages/state'
 import { useWorkDetail } from './use-work-detail'
 
 const backend = useStandIn()
@@ -23,7 +23,7 @@ test('an answer that names no work is not shown as a finished one', async () => 
 test.each([true, false])('whoever backs out of a change to the square changes nothing: %s', async publishes => {
   const { togglePublished } = await openWork()
   const change = togglePublished(publishes)
-  messages.questions[0]?.dismiss()
+  answerDialog('dismiss')
   await change
   expect(await backend.calls('/ai/order/inspiration/publish')).toEqual([])
 })

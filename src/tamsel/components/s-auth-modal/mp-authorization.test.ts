@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest'
-import { createApp } from 'vue'
-import { inPage } from '#sandbox/in-page'
+import { drawn } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
-import { PAGE } from '@/kit/pages/page'
 import { showAuthModal, useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import MpAuthorization from './mp-authorization.vue'
@@ -13,11 +11,9 @@ test('a name and picture that the backend refuses are not called authorised', as
   await backend.signIn()
   await useUserStore().getInfo()
   showAuthModal('mpAuthorization')
-  const { page } = inPage(() => {})
-  const root = document.createElement('div')
-  createApp(MpAuthorization).provide(PAGE, page).mount(root)
+  const { tap } = drawn(MpAuthorization)
   await backend.fail('/member/user/update', { answer: { code: 400, msg: '昵称已被使用' } })
-  root.querySelector('form')?.dispatchEvent(new Event('submit'))
+  await tap('确认授权')
   await backend.settled()
   expect(await backend.calls('/member/user/update')).toHaveLength(1)
   expect([backend.toast(), useModalStore().auth]).toEqual([undefined, 'mpAuthorization'])

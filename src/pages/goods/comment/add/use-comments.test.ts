@@ -8,11 +8,16 @@ const backend = useStandIn()
 
 const PATH = '/trade/order/item-comment/create'
 
+async function opened() {
+  const { result } = inPage(() => useComments('20008'))
+  await backend.settled()
+  return result
+}
+
 async function commentOnThreeLines() {
   await backend.signIn()
   await granted(receiveOrder(20008))
-  const { result } = inPage(() => useComments('20008'))
-  await backend.settled()
+  const result = await opened()
   for (const [index, { draft }] of (result.lines.data ?? []).entries()) draft.content = `第${index + 1}件`
   return result
 }
@@ -23,14 +28,10 @@ test('a refused comment keeps its text, stops no other, and is the only one sent
 
   expect(await publish()).toBe(false)
   expect(lines.data).toMatchObject([{ draft: { content: '第1件' } }])
-  const { result: rest } = inPage(() => useComments('20008'))
-  await backend.settled()
-  expect(rest.lines.data).toHaveLength(1)
+  expect((await opened()).lines.data).toHaveLength(1)
 
   expect(await publish()).toBe(true)
-  const { result: none } = inPage(() => useComments('20008'))
-  await backend.settled()
-  expect(none.lines.status).toBe('missing')
+  expect((await opened()).lines.status).toBe('missing')
   expect(await backend.calls(PATH)).toMatchObject(
     [1, 2, 3, 1].map(line => ({ body: { content: `第${line}件`, descriptionScores: 5, benefitScores: 5 } })),
   )

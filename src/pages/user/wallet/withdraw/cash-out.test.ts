@@ -9,7 +9,7 @@ import { cashOutRequest, cashOutRules } from './cash-out'
 import { useCashOut } from './use-cash-out'
 
 const backend = useStandIn()
-const open = await loadPages(backend, '/pages/user/wallet/withdraw')
+const openPage = await loadPages(backend, '/pages/user/wallet/withdraw')
 const CREATE = '/trade/brokerage-withdraw/create'
 const INFO = '/member/user/withdraw-info'
 const PAYEE = { name: '林知夏', accountNo: 'lin@mail.example' }
@@ -39,11 +39,16 @@ test.each<readonly [{ amount: string; name?: string; accountNo?: string }, numbe
   expect(validate() ? cashOutRequest(form) : backend.toast()).toEqual(outcome)
 })
 
-test('files one cash-out for two taps, and says so even when the reload fails', async () => {
-  const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
+test('a package fills in its amount, also over that of another', async () => {
+  const { form, selectWithdrawPackage } = await openCashOut()
   selectWithdrawPackage({ id: 3, amount: 100 })
   selectWithdrawPackage({ id: 2, amount: 50 })
   expect(form.amount).toBe('50')
+})
+
+test('files one cash-out for two taps, and says so even when the reload fails', async () => {
+  const { form, info, selectWithdrawPackage, submitWithdraw } = await openCashOut()
+  selectWithdrawPackage({ id: 2, amount: 50 })
   Object.assign(form, PAYEE, { amount: '20' })
   await backend.fail(INFO, { status: 0, times: 9 })
 
@@ -141,6 +146,6 @@ test('the records tell what arrives after the fee, not only what was asked for',
   const { form, submitWithdraw } = await openCashOut()
   Object.assign(form, PAYEE, { amount: '200' })
   await submitWithdraw()
-  const { root } = await open('/pages/user/wallet/withdraw')
+  const { root } = await openPage('/pages/user/wallet/withdraw')
   expect(root.querySelector('li')?.textContent).toMatch(/提现 200\.00 元.*审核中.*到账 19\d\.\d\d 元/)
 })

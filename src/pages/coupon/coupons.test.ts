@@ -22,7 +22,10 @@ test.each([
   expect(list?.map(({ held }) => held && spentText(held.status))).toEqual([text])
 })
 
-test.each([undefined, 1])('the next page of the coupons of state %s brings others', async status => {
+test.each([
+  ['on offer', undefined],
+  ['that a member holds', 1],
+])('the next page of the coupons %s brings others', async (_, status) => {
   const pages = await Promise.all([1, 2].map(pageNo => readCoupons({ pageNo, pageSize: 1 }, status)))
   expect(new Set(pages.flatMap(({ list }) => list?.map(({ id }) => id))).size).toBe(2)
 })

@@ -7,7 +7,7 @@ import { useSelection } from './selection'
 
 const backend = useStandIn()
 
-test('a selection is of all goods once each, and goes with its removal', () => {
+test('all goods are selected and let go at once, each a single time, and a reset forgets them', () => {
   const selection = inPage(() => useSelection(() => [1, 2, 2, 3])).result
   selection.toggle(2)
   expect(selection.selectAll).toBe(false)

@@ -54,7 +54,7 @@ describe('loading', () => {
     expect(promotionTags(offers)).toEqual([])
   })
 
-  test('a member who signs in on the page sees that they have kept the item', async () => {
+  test('whoever signs in on the page sees whether the item is among their favourites', async () => {
     const { goods } = await loaded('1008')
     expect(goods.data?.favorite).toBe(false)
     await backend.signIn()

@@ -6,7 +6,7 @@ import { useUnreadNotices } from './use-unread-notices'
 
 const backend = useStandIn()
 
-test('the next member sees none of the notices of the one before, and is asked for their own', async () => {
+test('the next member sees none of the notices of the one before, but their own', async () => {
   await backend.signIn()
   const { unreadNotices, loadNoticePopup } = inPage(useUnreadNotices).result
   await loadNoticePopup()

@@ -20,7 +20,10 @@ test('an answer that names no work is not shown as a finished one', async () => 
   expect((await openWork()).order.status).toBe('missing')
 })
 
-test.each([true, false])('whoever backs out of a change to the square changes nothing: %s', async publishes => {
+test.each([
+  ['publishing', true],
+  ['withdrawing', false],
+])('whoever backs out of %s a work changes nothing', async (_, publishes) => {
   const { togglePublished } = await openWork()
   const change = togglePublished(publishes)
   answerDialog('dismiss')

@@ -132,7 +132,7 @@ test('a transfer is asked for at the amount by which the channel will know it', 
   expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(4997)
 })
 
-test('an order that was closed before its time is not paid', async () => {
+test('an order that was closed before its time can no longer be paid', async () => {
   const data = { id: 1, price: 5000, status: 30, expireTime: Date.now() + 30 * MINUTE }
   await backend.fail(READ, { answer: { code: 0, data } })
   expect((await openCashier('wallet')).cashier.payStatus.value).toBe('expired')

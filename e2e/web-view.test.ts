@@ -58,7 +58,7 @@ test('a link to the app itself opens its page, not the whole app in a frame', as
     await expect(page).toHaveURL(GOODS)
     await expect(app.top.getByRole('button', { name: '立即购买' })).toBeVisible()
   }
-  for (const link of ['/pages/sold/out?id=1.5', '/#/pages/sold/out']) {
+  for (const link of ['/pages/sold/out?id=1.5', '/#/pages/sold/out', '/?from=chat#/pages/sold/out']) {
     await app.go(`https://h5.voltara.example${link}`)
     await expect(page, 'a page that is no more').toHaveURL('/pages/index/index')
   }

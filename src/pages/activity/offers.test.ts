@@ -30,11 +30,14 @@ beforeEach(async () => {
   await backend.signIn()
 })
 
-test('a group leads to its order, and is not among those under way once it has failed', async () => {
+test('a group leads to its order', async () => {
   const page = await opened('groupon/order')
   await page.tap('订单详情')
   expect(go).toHaveBeenLastCalledWith('/pages/order/detail', { id: 20010 })
+})
 
+test('a group that has failed is not among those under way', async () => {
+  const page = await opened('groupon/order')
   await backend.stepTime(DAY_MS)
   await page.tap('进行中')
   await backend.settled()

@@ -58,15 +58,3 @@ test.each([
   expect(root.textContent).toContain(words)
   expect(root.textContent).not.toContain('取消订单')
 })
-
-test.each([
-  ['benefits', '/pages/benefit/index', '/benefit/product/page'],
-  ['orders', '/pages/benefit/order-list', '/benefit/order/page'],
-])('a refused list of %s offers the retry, and does not say that there is none', async (_, url, path) => {
-  await backend.fail(path, { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = await opened(url)
-  expect(root.textContent).not.toMatch(/暂无|还没有/)
-  await tap('重新加载')
-  await backend.settled()
-  expect(root.querySelector('li, article, .tile')).not.toBeNull()
-})

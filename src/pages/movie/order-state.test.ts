@@ -15,8 +15,11 @@ test.each([
   expect(moviePayUrl({ ...UNPAID, ...change }, NOW)).toBe(url)
 })
 
-test('a review outweighs the status, and an unknown status has words too', () => {
-  expect(movieOrderStatusView('PAID', true).label).toBe('已提交，等待审核')
-  expect(movieOrderStatusView('constructor').label).toBe('状态更新中')
-  expect(['REFUNDING', 'REFUNDED'].map(status => movieOrderStatusView(status).label)).toEqual(['退款中', '已退款'])
+test.each([
+  ['PAID', true, '已提交，等待审核'],
+  ['REFUNDING', false, '退款中'],
+  ['REFUNDED', false, '已退款'],
+  ['constructor', false, '状态更新中'],
+])('the status %s, under review: %s, reads %s', (status, isUnderReview, label) => {
+  expect(movieOrderStatusView(status, isUnderReview).label).toBe(label)
 })

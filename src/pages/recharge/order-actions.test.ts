@@ -44,5 +44,6 @@ test.each([
   onTestFinished(RECHARGE_ORDER_DELETED.on(listed))
   if (fault) await backend.fail(DELETE, fault)
   expect([await deleteExpiredRecharge(order), backend.toast()]).toEqual([false, words])
-  expect([listed.mock.calls, (await backend.calls(DELETE)).length]).toEqual([[], Number(confirm)])
+  expect(listed).not.toHaveBeenCalled()
+  expect(await backend.calls(DELETE)).toHaveLength(confirm ? 1 : 0)
 })

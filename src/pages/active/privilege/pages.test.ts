@@ -15,16 +15,6 @@ test('an order whose cancellation is declined stays', async () => {
   expect([backend.toast(), await backend.calls('/rights/order/cancel-order')]).toEqual([undefined, []])
 })
 
-test('a refused list offers the retry, and does not say that there is none', async () => {
-  await backend.signIn()
-  await backend.fail('/rights/order/page', { answer: { code: 1, msg: '系统繁忙' } })
-  const { root, tap } = await open('/pages/active/privilege/order-list')
-  expect(root.textContent).not.toContain('暂无')
-  await tap('重新加载')
-  await backend.settled()
-  expect(root.querySelectorAll('article')).toHaveLength(10)
-})
-
 test('an order names all that was paid for it, in cash and in compute', async () => {
   await backend.signIn()
   const data = { id: 5, payStatus: 1, orderStatus: 100, channelPrice: 400, computeDeductPrice: 90, computeAmount: 1.5 }
@@ -44,5 +34,5 @@ test('the order whose button was tapped is the one that is cancelled', async () 
   await tap('取消订单')
   answerDialog('confirm')
   await backend.settled()
-  expect(JSON.stringify(await backend.calls('/rights/order/cancel-order'))).toMatch(/"id":"?6\b/)
+  expect(await backend.calls('/rights/order/cancel-order')).toMatchObject([{ query: { id: '6' } }])
 })

@@ -52,15 +52,14 @@ describe('levels', () => {
     const membership = { status: 'ACTIVE', levelCode: 'L1', pledgedAmount: '1000' }
     expect(planJoin(level('L2'), membership, balance)).toMatchObject({ toFreeze: '2000.5', isAffordable })
   })
-})
 
-test('frozen compute pays for no level', () => {
-  const accounts = ['FROZEN', 'AVAILABLE'].map((balanceBucket, balance) => ({
-    assetType: 'COMPUTE',
-    balanceBucket,
-    balance,
-  }))
-  expect(availableBalanceOf(accounts)).toBe(1)
+  test('frozen compute pays for none', () => {
+    const accounts = [
+      { assetType: 'COMPUTE', balanceBucket: 'FROZEN', balance: 900 },
+      { assetType: 'COMPUTE', balanceBucket: 'AVAILABLE', balance: 20 },
+    ]
+    expect(availableBalanceOf(accounts)).toBe(20)
+  })
 })
 
 describe('texts', () => {

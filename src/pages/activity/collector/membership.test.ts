@@ -11,6 +11,17 @@ const MY = '/energy/collector/my'
 const ALMOST_FREE = { answer: { code: 0, data: { status: 'ACTIVE', redeemable: false, remainingRedeemSeconds: 0.2 } } }
 const backend = useStandIn()
 
+async function openLevel() {
+  await backend.signIn()
+  await useUserStore().getInfo()
+  const levels = inPage(() => useCollectorLevels(() => '101')).result
+  await backend.settled()
+  const level = levels.shownLevel.value
+  if (!level) throw new Error('There is no such level')
+  levels.openDialog(level)
+  return { levels, level }
+}
+
 test('the end of the countdown asks the backend, whose word decides', async () => {
   await backend.signIn(20079)
   await backend.fail(MY, ALMOST_FREE)
@@ -29,11 +40,7 @@ test('an answer that comes after hiding starts no countdown', async () => {
 })
 
 test('a join whose membership page does not open says where to find it', async () => {
-  await backend.signIn()
-  await useUserStore().getInfo()
-  const levels = inPage(() => useCollectorLevels(() => '101')).result
-  await backend.settled()
-  if (levels.shownLevel.value) levels.openDialog(levels.shownLevel.value)
+  const { levels } = await openLevel()
   await levels.confirm()
   expect(levels.offer.data?.membership).toBeNull()
 
@@ -47,11 +54,7 @@ test('a join whose membership page does not open says where to find it', async (
 test('a join and an exit that the backend refuses are not called done', async () => {
   vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
   const refusal = { answer: { code: 1_020_003_009, msg: '请稍后再试' } }
-  await backend.signIn()
-  await useUserStore().getInfo()
-  const levels = inPage(() => useCollectorLevels(() => '101')).result
-  await backend.settled()
-  if (levels.shownLevel.value) levels.openDialog(levels.shownLevel.value)
+  const { levels } = await openLevel()
   levels.isAgreed.value = true
   await backend.fail('/energy/collector/open', refusal)
   await levels.confirm()
@@ -93,13 +96,7 @@ test('a join and an exit whose answers were lost do not swallow the next ones', 
 })
 
 test('a lost join that nobody could look for is seen in the membership, and offered no more', async () => {
-  await backend.signIn()
-  await useUserStore().getInfo()
-  const levels = inPage(() => useCollectorLevels(() => '101')).result
-  await backend.settled()
-  const level = levels.shownLevel.value
-  if (!level) throw new Error('There is no such level')
-  levels.openDialog(level)
+  const { levels, level } = await openLevel()
   levels.isAgreed.value = true
   await backend.fail('/energy/collector/open', { drop: true })
   for (const fault of [{}, { status: 500 }]) await backend.fail(MY, fault)

@@ -131,6 +131,7 @@ describe('the lists', () => {
     await Promise.all([search('10002'), search('')])
     expect(counterparties()).toHaveLength(12)
   })
+
   test('one category narrows what was earned and what was spent', async () => {
     const { ledger } = await openLedger()
     await ledger.chooseCategory('SUBSIDY')
@@ -142,7 +143,7 @@ describe('the lists', () => {
     ])
   })
 
-  test('a search that fails leaves the transfers, and the next member sees all of theirs', async () => {
+  test('a search that fails leaves the transfers', async () => {
     const { ledger } = await openLedger()
     await ledger.chooseTab('TRANSFER')
     const { length } = ledger.list.value.items
@@ -151,7 +152,12 @@ describe('the lists', () => {
     await ledger.searchLedgerCounterparty()
     await ledger.chooseTab('TRANSFER')
     expect(ledger.list.value.items).toHaveLength(length)
+  })
 
+  test('the search of one member does not narrow the transfers of the next', async () => {
+    const { ledger } = await openLedger()
+    await ledger.chooseTab('TRANSFER')
+    ledger.keyword.value = '10005'
     await ledger.searchLedgerCounterparty()
     useUserStore().logout()
     await backend.signIn(10005)

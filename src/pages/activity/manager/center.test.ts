@@ -5,6 +5,7 @@ import { applyAuthorization } from '@/tamsel/api/energy/store-manager'
 import { useUserStore } from '@/tamsel/stores/user'
 import { submitInboundOrder, submitPowerCardAllocation } from './card-orders'
 import { loadManagerCenter, type ManagerCenter } from './center'
+import { grantableLevelIdOf } from './levels'
 import { useSubordinateBoard } from './use-subordinate-board'
 
 const API = '/energy/store-manager'
@@ -34,14 +35,24 @@ describe('loading', () => {
     expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
     expect(center.subordinates.map(({ total }) => total)).toEqual([3, 4])
   })
+
+  test('who is still under review counts as no subordinate', async () => {
+    const [level] = center.grantable
+    await applyAuthorization({ granteeUserId: 10003, targetLevelId: level?.targetLevelId ?? '', remark: '' })
+    expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
+  })
+
+  test('only completed transfers are listed', async () => {
+    expect(await backend.calls(`${API}/transfer/page`)).toMatchObject([{ query: { status: 'COMPLETED' } }])
+  })
 })
 
-test('who is still under review counts as no subordinate, and only completed transfers are listed', async () => {
-  const [level] = center.grantable
-  await applyAuthorization({ granteeUserId: 10003, targetLevelId: level?.targetLevelId ?? '', remark: '' })
-  expect((await loadManagerCenter()).subordinates).toEqual(center.subordinates)
-  const asked = await backend.calls(`${API}/transfer/page`)
-  expect(asked.map(({ query }) => query.status)).toEqual(['COMPLETED', 'COMPLETED'])
+test('a restock is of the card on sale, not of one that was ordered before', async () => {
+  const earlier = { id: 1, quantity: 3, specVersionId: 99 }
+  await backend.fail(`${API}/inbound-order/page`, { answer: { code: 0, data: { list: [earlier] } } })
+  await submitInboundOrder(await loadManagerCenter(), '5')
+  const specVersionId = center.spec.id
+  expect(await backend.calls(`${API}/inbound-order/create`)).toMatchObject([{ body: { specVersionId, quantity: 5 } }])
 })
 
 test.each([
@@ -143,6 +154,25 @@ describe('the board', () => {
     await board.candidate.verify()
     await board.submitManagerAuthorization()
     expect([backend.toast(), board.isAdding, board.candidate.user?.identity]).toEqual(['该用户已是店长', true, '店长'])
+  })
+
+  test('proposes a member for the level that is open', async () => {
+    const board = openBoard()
+    board.open(3)
+    await board.startAdding()
+    board.candidate.keyword = '10003'
+    await board.candidate.verify()
+    await board.submitManagerAuthorization()
+    const targetLevelId = grantableLevelIdOf(3, center.grantable)
+    expect(await backend.calls(`${API}/authorization/apply`)).toMatchObject([{ body: { targetLevelId } }])
+  })
+
+  test('shows what was found on one level no longer on the next', async () => {
+    const board = openBoard()
+    await board.loadLevelManagers()
+    expect(board.members).toHaveLength(3)
+    board.open(3)
+    expect(board.members).toHaveLength(4)
   })
 
   test('drops what is found after it was opened anew', async () => {

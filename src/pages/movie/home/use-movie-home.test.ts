@@ -27,6 +27,7 @@ test('neither another city nor what is still to come shows the films that were o
   const names = () => home.films.map(({ name }) => name)
   const showing = names()
   await home.chooseComing(true)
+  expect(names()).not.toEqual([])
   expect(names().filter(name => showing.includes(name))).toEqual([])
   cover()
   saveSelectedCity({ id: 1, name: '北京' }, 'manual')

@@ -9,39 +9,41 @@ import { useMovieOrder } from './use-movie-order'
 
 const backend = useStandIn()
 
+async function openUnpaid() {
+  await backend.signIn()
+  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
+  const page = inPage(() => useMovieOrder({ id: String(list.find(awaitsPayment)?.id) })).result
+  await backend.settled()
+  return page
+}
+
 test.each([
   ['was carried out', true, 'CLOSED', ''],
   ['never arrived', false, 'PENDING_PAYMENT', '请检查网络后重试'],
 ])('a cancellation without an answer that %s', async (_, drop, status, error) => {
   vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: true, cancel: false, content: '' })
-  await backend.signIn()
-  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
-  const page = inPage(() => useMovieOrder({ id: String(list.find(awaitsPayment)?.id) })).result
-  await backend.settled()
+  const page = await openUnpaid()
   await backend.fail('/movie/order/cancel', { status: 0, drop })
   await page.cancelUnpaidMovieOrder()
   expect([page.detail.data?.status, page.error]).toEqual([status, error])
 })
 
-test('an order stays when its cancellation is declined, and is not paid once it has closed elsewhere', async () => {
+test('an order whose cancellation is declined stays', async () => {
   vi.spyOn(messages, 'showModal').mockResolvedValue({ confirm: false, cancel: true, content: '' })
-  await backend.signIn()
-  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
-  const id = String(list.find(awaitsPayment)?.id)
-  const page = inPage(() => useMovieOrder({ id })).result
-  await backend.settled()
+  const page = await openUnpaid()
   await page.cancelUnpaidMovieOrder()
   expect(await backend.calls('/movie/order/cancel')).toEqual([])
-  await cancelMovieOrder(id)
+})
+
+test('an order that has closed elsewhere is not paid', async () => {
+  const page = await openUnpaid()
+  await cancelMovieOrder(page.detail.data?.id ?? '')
   await page.continueMoviePayment()
   expect([page.detail.data?.status, page.error]).toEqual(['CLOSED', '订单状态已更新，请刷新查看'])
 })
 
 test('a session that has ended is left to the login popup', async () => {
-  await backend.signIn()
-  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
-  const page = inPage(() => useMovieOrder({ id: String(list.find(awaitsPayment)?.id) })).result
-  await backend.settled()
+  const page = await openUnpaid()
   await backend.expireTokens(true)
   await page.continueMoviePayment()
   expect([page.error, useModalStore().auth]).toEqual(['', 'smsLogin'])

@@ -4,7 +4,7 @@ import { getH5BaseUrl } from '@/tamsel/platform/runtime-config'
 import { HOME_PAGE } from '@/tamsel/router/paths'
 
 /** An older link may name a page that is no more. What has an extension is a file beside the app. */
-const LOST_PAGE = /^(\/#)?\/pages\/[^.?]*(\?|$)/
+const LOST_PAGE = /^(\/[^#]*#)?\/pages\/[^.?]*(\?|$)/
 
 /** The page behind a link to the app itself, such as a scanned poster's. A frame could not start the app. */
 export function ownPageOf(link = '') {

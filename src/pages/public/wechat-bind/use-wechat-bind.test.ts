@@ -28,9 +28,9 @@ test('a refused code binds nothing, and another number starts without it', async
 })
 
 test.each([
-  [-1000, '微信授权已失效，请重新授权'],
-  [60_000, undefined],
-])('a ticket that runs out in %i ms says %s', (lifeMs, words) => {
+  ['has run out', -1000, '微信授权已失效，请重新授权'],
+  ['still holds', 60_000, undefined],
+])('a ticket that %s, with %i ms left, says %s', (_, lifeMs, words) => {
   setStorage('wechat-bind-ticket', 'ticket')
   setStorage('wechat-bind-expire-at', Date.now() + lifeMs)
   inPage(() => useWechatBind({}))

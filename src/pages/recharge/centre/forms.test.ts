@@ -178,23 +178,35 @@ test('a saved account is paid to its own unit and with its own payment type, wha
   expect(form.unit?.typeName).toBe('南方电网')
 })
 
-test('a phone is topped up at a price that has been read, with the name that the operator is to check', async () => {
+test('a phone is topped up only at a price that has been read', async () => {
   const form = await opened(usePhoneForm)
   form.enter('13800138000')
   expect([form.submit(), backend.toast()]).toEqual([false, '套餐加载中，请稍候'])
   await backend.settled()
   expect(form.submit()).toBe(true)
+})
+
+test('the name of a phone’s holder goes along, for the operator to check', async () => {
+  const form = await opened(usePhoneForm)
+  form.enter('13800138000')
+  await backend.settled()
+  form.submit()
   form.nameHolder('林知夏')
   expect(useOrderStore().orderData).toMatchObject({ rechargeRealName: '林知夏', needRechargeRealNameVerify: true })
 })
 
-test('a change of the saved accounts that is refused or declined is not called done', async () => {
+test('a remark that is refused stays to be saved again', async () => {
   await backend.signIn()
   const book = await opened(() => useAccountBook(2, () => ({ account: '13900001111' })))
   book.form.remark = 'Office'
   await backend.fail('/recharge/account/save', { answer: { code: 9, msg: '常用账户已满' } })
   await book.save()
   expect([backend.toast(), book.form.remark]).toEqual(['常用账户已满', 'Office'])
+})
+
+test('a saved account whose removal is declined stays', async () => {
+  await backend.signIn()
+  const book = await opened(() => useAccountBook(2, () => undefined))
   const removal = book.remove(normalizeRechargeAccount({ id: 1, type: 2, account: '13900001111' }))
   messages.questions[0]?.dismiss()
   await removal

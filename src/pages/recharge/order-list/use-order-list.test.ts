@@ -69,7 +69,7 @@ test('each order shows its own account', async () => {
   expect(ends()).toEqual(masked)
 })
 
-test('an unpaid order can be paid for the half hour that it has', async () => {
+test('an unpaid order of four minutes ago can be paid for another 26', async () => {
   const { list } = await openList()
   const minutesLeft = (Number(list.items.find(({ id }) => id === 610100)?.payDeadline) - Date.now()) / 60_000
   expect(Math.round(minutesLeft)).toBe(26)

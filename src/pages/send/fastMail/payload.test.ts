@@ -80,14 +80,10 @@ test.each([
 })
 
 test('the body names the courier that was chosen, and the whole appointment', () => {
-  const [first, chosen] = ['a', 'b'].map((code, index) => ({
-    itemCode: code,
-    itemId: index + 1,
-    providerCode: code,
-    serviceType: `type-${code}`,
-  }))
+  const first = { itemCode: 'a', itemId: 1, providerCode: 'a', serviceType: 'type-a' }
+  const chosen = { itemCode: 'b', itemId: 2, providerCode: 'b', serviceType: 'type-b' }
   const appointment = { timeType: 1, appointStartTime: '2099-03-01 09:00:00', appointEndTime: '2099-03-01 11:00:00' }
-  const quoted = { quote: { serviceItemList: [first ?? {}, chosen ?? {}] }, selectedService: chosen ?? null }
+  const quoted = { quote: { serviceItemList: [first, chosen] }, selectedService: chosen }
   const shipment = { ...createShipment('shipment-1', party), parcel: PARCEL, ...quoted }
   expect(payload({}, { shipment, pickupTime: appointment })).toMatchObject({
     itemCode: 'b',

@@ -95,11 +95,9 @@ describe('the records', () => {
     await chooseTab(2)
     await backend.settled()
     expect(records.items.map(({ amount }) => amount)).toEqual([6000, 20_000, 100_000])
-    await chooseTab(1)
-    expect(records.items.map(({ inorOut }) => inorOut)).toEqual(Array(10).fill(TokenFlow.consumed))
   })
 
-  test('further pages are of the same tab', async () => {
+  test('every page of a tab holds only its records', async () => {
     const { records, chooseTab } = await openWallet()
     await chooseTab(1)
     while (records.end === 'more') await records.loadMore()

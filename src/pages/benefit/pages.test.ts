@@ -28,7 +28,7 @@ test('a keyword that is still being typed does not filter the next page', async 
   expect(root.querySelectorAll('.tile')).toHaveLength(24)
 })
 
-test('the specification that was chosen is the one that is bought', async () => {
+test('the variant that was chosen is the one that is bought', async () => {
   const openPage = vi.spyOn(router, 'openPage').mockResolvedValue()
   const { tap } = await opened('/pages/benefit/detail?id=2')
   await tap('季卡')

@@ -22,9 +22,15 @@ const entryFor = (url: string): StackEntry => ({
   id: isTab(url) ? splitAddress(url)[0] : crypto.getRandomValues(new Uint32Array(2)).join('-'),
 })
 
-/** The page that an address of the app leads to. Links may also carry it behind a "#": "/#/pages/goods/index?id=1". */
-export function pageAt({ pathname, search, hash }: Pick<URL, 'pathname' | 'search' | 'hash'>) {
-  const url = unaliased(hash.startsWith('#/') ? hash.slice(1) : pathname + search)
+type Link = Pick<URL, 'pathname' | 'search' | 'hash'>
+
+/** What an address of the app asks for. Links may also carry it behind a "#": "/#/pages/goods/index?id=1". */
+export const urlIn = ({ pathname, search, hash }: Link) =>
+  unaliased(hash.startsWith('#/') ? hash.slice(1) : pathname + search)
+
+/** The page that an address of the app leads to. */
+export function pageAt(link: Link) {
+  const url = urlIn(link)
   return definitionOf(url) && url
 }
 

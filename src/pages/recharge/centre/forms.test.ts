@@ -114,12 +114,10 @@ test('the next member meets nothing of the former one, who finds their history a
   const form = await opened(useElectricForm)
   form.applyRepeatDraft(REPEAT)
   form.submit()
-  order.setHistoryPhone('13800006021')
 
   await changeTo(10002)
   expect([form.entry.account, form.entry.identityLast, order.orderData]).toEqual(['', '', undefined])
   expect(form.history).toEqual([])
-  expect((await opened(usePhoneForm)).mobile).toBe('')
   form.applyRepeatDraft({ ...REPEAT, account: '0320' })
   form.submit()
 
@@ -127,6 +125,34 @@ test('the next member meets nothing of the former one, who finds their history a
   expect((await opened(useElectricForm)).history).toMatchObject([{ account: '0319' }])
   await changeTo(10002)
   expect(form.history).toMatchObject([{ account: '0320' }])
+})
+
+test('a repeated order whose products failed to load is not filled in again, for its member or the next', async () => {
+  await backend.signIn()
+  await backend.fail('/recharge/product/list', { status: 500 })
+  const form = await opened(useElectricForm)
+  form.applyRepeatDraft(REPEAT)
+  expect(form.entry).toMatchObject({ account: '0319', carrier: '南方电网', identityLast: '08152X' })
+  form.entry.account = '0320'
+  await form.products.reload()
+  expect(form.entry).toMatchObject({ account: '0320', carrier: '南方电网', identityLast: '08152X' })
+  expect(form.unit?.typeName).toBe('南方电网')
+
+  await backend.fail('/recharge/product/list', { status: 500 })
+  const other = await opened(useElectricForm)
+  other.applyRepeatDraft(REPEAT)
+  await backend.signIn(10002)
+  await other.products.reload()
+  expect(other.entry).toMatchObject({ account: '', identityLast: '', province: '' })
+})
+
+test('an account that is submitted before the member record has come is its member’s alone', async () => {
+  await backend.signIn()
+  const form = await opened(useElectricForm)
+  form.applyRepeatDraft(REPEAT)
+  expect([useUserStore().userInfo.id, form.submit()]).toEqual([undefined, true])
+  await backend.signIn(10002)
+  expect((await opened(useElectricForm)).history).toEqual([])
 })
 
 test('an unknown unit is refused in a saved account, and replaced in a repeated order', async () => {

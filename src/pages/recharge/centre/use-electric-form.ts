@@ -42,13 +42,11 @@ export function useElectricForm() {
   const selected = ref(0)
   const { history, remember } = useElectricHistory()
   const showsHistory = ref(false)
-  /** Waits for the units. */
-  let repeatDraft: RechargeRepeatDraft | undefined
 
   const products = useLoad(async () => unitGroups(await readRows(getEleGood().catch(reportRejection))), {
     onLoaded([first]) {
-      if (first) chooseUnit(first)
-      applyPendingDraft()
+      const group = unitNamed(unit.value?.typeName) ?? first
+      if (group) chooseUnit(group)
     },
   })
 
@@ -61,14 +59,14 @@ export function useElectricForm() {
     rechargeMobile: '',
   }))
 
-  const unitNamed = (name: string) => units.value.find(({ typeName }) => typeName === name)
+  const unitNamed = (name?: string) => units.value.find(({ typeName }) => typeName === name)
 
   function chooseUnit(group: UnitGroup) {
     if (group === unit.value) return
     const preselected = group.products.findIndex(({ isDefaultSelected }) => isDefaultSelected)
     unit.value = group
     selected.value = Math.max(0, preselected)
-    Object.assign(entry, { carrier: group.typeName, identityLast: '' })
+    if (entry.carrier !== group.typeName) Object.assign(entry, { carrier: group.typeName, identityLast: '' })
     forgetCoupon()
   }
 
@@ -94,18 +92,12 @@ export function useElectricForm() {
     showsHistory.value = false
   }
 
-  function applyPendingDraft() {
-    const group = repeatDraft && (unitNamed(repeatDraft.cardType) ?? units.value[0])
-    if (!repeatDraft || !group) return
-    chooseUnit(group)
-    Object.assign(entry, repeatedEntry(repeatDraft))
-    repeatDraft = undefined
-  }
-
+  /** The order's own unit stands in until the units are here. */
   function applyRepeatDraft(draft: RechargeRepeatDraft) {
     if (Number(draft.orderType) !== RECHARGE_ORDER_TYPE.ELECTRICITY || !draft.account) return
-    repeatDraft = draft
-    applyPendingDraft()
+    const ownUnit = { typeName: textOf(draft.cardType), products: [] }
+    chooseUnit(unitNamed(ownUnit.typeName) ?? units.value[0] ?? ownUnit)
+    Object.assign(entry, repeatedEntry(draft))
   }
 
   function clearHistoryCache() {

@@ -17,11 +17,11 @@ export function useElectricHistory() {
   const user = useUserStore()
   const stored = shallowRef(itemsOf<StoredEntry>(peekStorage(KEY)))
 
-  const isOwn = (entry: StoredEntry) => !entry?.memberId || sameId(entry.memberId, user.userInfo.id)
+  const isOwn = (entry: StoredEntry) => !entry?.memberId || sameId(entry.memberId, user.memberId)
   const history = computed(() => dedupeRechargeAccounts(stored.value.filter(isOwn)))
 
   function remember(account: NormalAccount) {
-    const memberId = user.userInfo.id
+    const { memberId } = user
     const own = dedupeRechargeAccounts([account, ...history.value]).map(entry => ({ ...entry, memberId }))
     stored.value = [...own, ...stored.value.filter(entry => !isOwn(entry))]
     offerStorage(KEY, stored.value)

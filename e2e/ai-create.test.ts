@@ -17,6 +17,18 @@ async function chooseFile(page: Page, tap: string, file: Parameters<Page['setInp
   await (await chooser).setFiles(file)
 }
 
+async function choosePicture(page: Page) {
+  await button(page, /选择图片/).click()
+  await page.getByRole('button', { name: '从素材库选择' }).click()
+  await page
+    .getByRole('dialog', { name: '选择图片素材' })
+    .getByRole('button', { pressed: false, name: /^选择/ })
+    .first()
+    .click()
+  await expectAccessible(page)
+  await button(page, '确认使用').click()
+}
+
 async function photo(page: Page, width: number, height: number) {
   const url = await page.evaluate(
     size => {
@@ -165,15 +177,7 @@ test('a photo talks, once the use of the voice has been agreed to', async ({ app
   await page.clock.install()
   await app.signIn()
   await app.open(`${CREATE}?feature=digital`)
-  await button(page, /选择图片/).click()
-  await page.getByRole('button', { name: '从素材库选择' }).click()
-  await page
-    .getByRole('dialog', { name: '选择图片素材' })
-    .getByRole('button', { pressed: false, name: /^选择/ })
-    .first()
-    .click()
-  await expectAccessible(page)
-  await button(page, '确认使用').click()
+  await choosePicture(page)
 
   await button(page, /选择音频文件/).click()
   await page.getByRole('button', { name: '从本地上传' }).click()
@@ -224,9 +228,9 @@ test('a dialogue is made of pairs, in order', async ({ app, page }) => {
 })
 
 test('a voice asset needs no consent, and is sent with its id', async ({ app, backend, page }) => {
-  await app.setStorage('aiCreateRegenerateDraft', { image: 'https://img.voltara.example/ai/results/sunset.webp' })
   await app.signIn()
-  await app.open(`${CREATE}?feature=realPersonSinging&refill=1`)
+  await app.open(`${CREATE}?feature=realPersonSinging`)
+  await choosePicture(page)
   await button(page, /选择我的声音/).click()
   await button(page, /沉稳旁白/).click()
   await button(page, '立即生成').click()

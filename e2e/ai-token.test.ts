@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
+import { signInByPassword } from './support/login-page'
 import { expect, test } from './support/test'
 
 const WALLET = '/pages/user-extra/ai-token'
@@ -72,7 +73,9 @@ test.describe('the wallet', () => {
     await app.open(WALLET)
     await expect(page).toHaveURL(/pages\/index\/login/)
     await expect(page.locator('.page')).toHaveCount(1)
-    expect(await app.getStorage('Rurl')).toBe(WALLET)
+    await page.reload()
+    await signInByPassword(app.top)
+    await expect(page).toHaveURL(WALLET)
   })
 })
 

@@ -74,12 +74,11 @@ for (const [from, landing] of [
   })
 }
 
-test('an address left in storage is returned to once', async ({ app, page }) => {
-  await app.setStorage('Rurl', '/pages/public/richtext?type=about-us')
-  await app.open('/pages/login/index')
+test('a login that the AI studio has asked for leads back there', async ({ app, page }) => {
+  const studio = '/pages/ai-create/index?feature=video'
+  await app.open(`/pages/login/index?Rurl=${encodeURIComponent(studio)}`)
   await signInByPassword(app.top)
-  await expect(page).toHaveURL('/pages/public/richtext?type=about-us')
-  expect(await app.getStorage('Rurl')).toBeNull()
+  await expect(page).toHaveURL(studio)
 })
 
 test('a forgotten password is reset from the login page, and the new one works', async ({ app, backend, page }) => {

@@ -1,6 +1,7 @@
 // For unit tests of composables that use page hooks, and of what only a template decides.
 import { onTestFinished } from 'vitest'
 import { type Component, createApp, h, nextTick, type VNode } from 'vue'
+import { handOver } from '@/kit/pages/handovers'
 import { createPage, fire, PAGE } from '@/kit/pages/page'
 import { hidePage, showPage } from '@/kit/pages/stack'
 
@@ -24,8 +25,14 @@ const SCREEN = {
 const pageFiles = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!**/components/**'])
 
 /** Runs `setup` inside a page that opens at once, and closes with the test at the latest. */
-export function inPage<Result>(setup: () => Result, url = '/pages/index/page', draw: () => VNode | null = () => null) {
+export function inPage<Result>(
+  setup: () => Result,
+  url = '/pages/index/page',
+  draw: () => VNode | null = () => null,
+  handover?: unknown,
+) {
   const page = createPage({ id: url, url }, { title: '', backgroundColor: '' }, {})
+  handOver([page], handover)
   let result: Result | undefined
   const app = createApp({
     setup() {

@@ -22,9 +22,12 @@ function paintOn(canvas, [painted, timed]) {
 }
 
 async function paintMask({ page, open }) {
-  const draft = { image: 'https://img.voltara.example/ai/results/sunset.webp' }
-  await page.addInitScript(json => localStorage.setItem('voltara:aiCreateRegenerateDraft', json), JSON.stringify(draft))
-  await open('/pages/ai-create/index?feature=aiWatermarkRemove&refill=1', '开始涂抹')
+  await open('/pages/ai-create/index?feature=aiWatermarkRemove', '开始涂抹')
+  const button = name => page.getByRole('button', { name }).first()
+  await button(/选择图片/).click()
+  await button('从素材库选择').click()
+  await page.getByRole('dialog', { name: '选择图片素材' }).getByRole('button', { name: /^选择/ }).first().click()
+  await button('确认使用').click()
   await page.getByText('开始涂抹').click()
   const canvas = page.getByRole('img', { name: '涂抹画布' })
   await canvas.hover()

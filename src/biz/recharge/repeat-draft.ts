@@ -1,11 +1,9 @@
-// "再次充值": an earlier order's account travels through storage to the recharge centre, and serves one opening.
-import { offerStorage, peekStorage, setStorage } from '@/kit/storage'
+// What the recharge centre is opened with, to be filled in: the account of an earlier order, by "再次充值", or a number
+// from the history.
 import type { ElectricityAccountDetails, RechargeOrder } from '@/tamsel/api/recharge'
 import { textOf } from '@/tamsel/helper/text'
 
-const KEY = 'rechargeRepeatDraft'
-
-export interface RechargeRepeatDraft extends Required<ElectricityAccountDetails> {
+export interface RechargeRepeatDraft extends ElectricityAccountDetails {
   orderType: number
   account: string
 }
@@ -31,12 +29,4 @@ export function repeatDraftOf(
     accountType: textOf(details?.accountType),
     identityLast: textOf(details?.identityLast),
   }
-}
-
-export const storeRepeatDraft = (draft: RechargeRepeatDraft) => setStorage(KEY, draft)
-
-export function takeRepeatDraft() {
-  const draft = peekStorage<RechargeRepeatDraft>(KEY) || undefined
-  offerStorage(KEY, undefined)
-  return draft
 }

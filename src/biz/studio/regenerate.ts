@@ -1,4 +1,3 @@
-import { offerStorage } from '@/kit/storage'
 import { parseJsonObject } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 import { openPage } from '@/tamsel/router'
@@ -9,7 +8,6 @@ import { resolveWorkFeature } from './work-feature'
 import { addressesIn, workPromptImages } from './work-references'
 
 export const CREATION_PAGE = '/pages/ai-create/index'
-export const REGENERATE_DRAFT_KEY = 'aiCreateRegenerateDraft'
 
 type Inputs = Record<string, unknown>
 
@@ -70,11 +68,10 @@ export function buildRegenerateDraft(work: AiOrder, wanted = '') {
 /** @public */
 export type RegenerateDraft = ReturnType<typeof buildRegenerateDraft>
 
-/** Opens the creation page, filled in as this work was. The draft waits in storage until that page reads it. */
+/** Opens the creation page, filled in as this work was. */
 export function regenerateWork(work: AiOrder) {
   const draft = buildRegenerateDraft(work)
   const { feature, model } = draft
-  offerStorage(REGENERATE_DRAFT_KEY, draft)
   const capability = model === DIALOGUE_CODE && { capabilityCode: model }
-  void openPage(CREATION_PAGE, { feature, refill: 1, ...capability })
+  void openPage(CREATION_PAGE, { feature, refill: 1, ...capability }, draft)
 }

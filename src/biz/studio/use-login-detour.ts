@@ -1,20 +1,17 @@
-// The login page leads back to the address that is left for it under "Rurl".
 import { navigateTo } from '@/kit/pages'
-import { offerStorage } from '@/kit/storage'
 import { useExit } from '@/tamsel/composables/use-exit'
+import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
 import { replacePage } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 
-const openLoginPage = () => navigateTo(LOGIN_PAGE).catch(() => replacePage(LOGIN_PAGE))
-
-/** Says why a login is needed, and a moment later leads to the login page. */
+/** Says why a login is needed, and a moment later leads to the login page, which knows the way back. */
 export function useLoginDetour() {
   const exit = useExit()
 
   return (message: string, returnAddress: string, afterMs = 300) => {
-    offerStorage('Rurl', returnAddress)
+    const login = withQuery(LOGIN_PAGE, { Rurl: returnAddress })
     toast(message)
-    exit.leaveAfter(afterMs, openLoginPage)
+    exit.leaveAfter(afterMs, () => navigateTo(login).catch(() => replacePage(login)))
   }
 }

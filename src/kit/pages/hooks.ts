@@ -1,4 +1,5 @@
 import { inject, onMounted, onUnmounted, onWatcherCleanup, watch } from 'vue'
+import { handoverTo } from './handovers'
 import { PAGE, type PageHooks, runHook } from './page'
 
 /** The page that the calling component is part of. */
@@ -11,6 +12,9 @@ export function usePage() {
 /** The page's query, decoded once. Anybody can write an address, so every key may be missing. */
 export const usePageQuery = <Keys extends Record<string, string> = Record<string, string>>() =>
   usePage().query as Partial<Keys>
+
+/** What the opener has handed over. Nothing for a page that a link or a reload has opened, and for the next member. */
+export const usePageHandover = <Handover>() => handoverTo(usePage()) as Handover | undefined
 
 function defineHook<Name extends keyof PageHooks>(name: Name) {
   return (hook: PageHooks[Name]) => {

@@ -4,6 +4,7 @@ import type { Page } from './page'
 import { parseQuery, splitAddress } from './query'
 import { definitionOf, entries, pageShown, topPage } from './stack'
 
+export { forgetHandovers } from './handovers'
 export * from './hooks'
 export * from './navigation'
 export type { Page, PageWindowStyle } from './page'

@@ -3,6 +3,7 @@ import { KitError } from '../error'
 import { hostRuntime, onHostEvent } from '../host'
 import { reportMissingFiles } from '../missing-files'
 import { catchUserMove, fitBackCatcher, onPopupsChange, stopCatchingBack, uppermostCloser } from './back-catcher'
+import { handOver } from './handovers'
 import { followHistory, isDead, readSnapshot, startEpoch, travel, writeSnapshot } from './history'
 import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
@@ -63,7 +64,7 @@ export function reportFailedMove(error: unknown) {
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
 const currentStack = () => readSnapshot()?.stack ?? entries.value
 
-function open(call: 'navigateTo' | 'redirectTo', address: string) {
+function open(call: 'navigateTo' | 'redirectTo', address: string, handover?: unknown) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
@@ -75,6 +76,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
     if (replaced && standing.at(-1)?.id !== replaced) return
     const stack = [...standing.filter(({ id }) => id !== replaced), entryFor(url)]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
+    handOver(stack, handover)
     await settle(stack)
   })
 }
@@ -86,6 +88,7 @@ async function restart(url: string, { keepTabs }: { keepTabs: boolean }) {
   startEpoch()
   const stack = [entryFor(url)]
   writeSnapshot('replaceState', stack)
+  handOver(stack)
   await settle(stack, { keepTabs })
 }
 
@@ -137,11 +140,11 @@ async function followHostBackKey() {
   else await leave(1)
 }
 
-/** Opens a page over the current one. Rejects for a tab page and for an unknown path. */
-export const navigateTo = (url: string) => open('navigateTo', url)
+/** Opens a page over the current one, which finds `handover`. Rejects for a tab page and for an unknown path. */
+export const navigateTo = (url: string, handover?: unknown) => open('navigateTo', url, handover)
 
 /** Puts a page in place of the current one. Rejects for a tab page and for an unknown path. */
-export const redirectTo = (url: string) => open('redirectTo', url)
+export const redirectTo = (url: string, handover?: unknown) => open('redirectTo', url, handover)
 
 /** Closes every page, the tab pages too, and opens this one afresh. */
 export const reLaunch = (url: string) => move(`reLaunch ${url}`, () => restart(unaliased(url), { keepTabs: false }))

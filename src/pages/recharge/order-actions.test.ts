@@ -1,6 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { granted, useStandIn } from '#sandbox/testing'
-import { takeRepeatDraft } from '@/biz/recharge/repeat-draft'
 import * as messages from '@/kit/messages'
 import { getOrderList, type RechargeOrder } from '@/tamsel/api/recharge'
 import { go } from '@/tamsel/router'
@@ -23,14 +22,14 @@ beforeEach(async () => {
 
 test('two taps repeat once, with the whole account of the order info when it cannot be had otherwise', async () => {
   await Promise.all([repeatRecharge(order), repeatRecharge(order)])
-  expect(takeRepeatDraft()).toMatchObject({ account: '0319002288461057', accountType: '店铺', identityLast: '08152X' })
-  expect(vi.mocked(go).mock.calls).toEqual([['/pages/recharge/index', { type: 1 }]])
+  const handover = { account: '0319002288461057', accountType: '店铺', identityLast: '08152X' }
+  expect(vi.mocked(go).mock.calls).toMatchObject([['/pages/recharge/index', { type: 1 }, { handover }]])
 })
 
 test('a masked account never reaches the form', async () => {
   await backend.fail('/recharge/user-order/get-order-info', REFUSED)
   await repeatRecharge(order)
-  expect([backend.toast(), takeRepeatDraft()]).toEqual(['订单资料不完整，请刷新后重试', undefined])
+  expect(backend.toast()).toBe('订单资料不完整，请刷新后重试')
   expect(go).not.toHaveBeenCalled()
 })
 

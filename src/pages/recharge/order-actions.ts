@@ -1,7 +1,7 @@
 // What the order list and the order detail both offer on an order.
 import { orderTypeOf } from '@/biz/recharge/kinds'
 import { canRepeatRecharge } from '@/biz/recharge/order'
-import { repeatDraftOf, storeRepeatDraft } from '@/biz/recharge/repeat-draft'
+import { repeatDraftOf } from '@/biz/recharge/repeat-draft'
 import { defineEvent } from '@/kit/events'
 import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
@@ -24,8 +24,7 @@ async function openRepeat(order: RechargeOrder) {
   const draft = repeatDraftOf(order, info, fullAccount)
   if (!draft) return toast('订单资料不完整，请刷新后重试')
   if (currentPage() !== askedFrom) return
-  storeRepeatDraft(draft)
-  go(RECHARGE_PAGE, { type: orderTypeOf(draft.orderType) })
+  go(RECHARGE_PAGE, { type: orderTypeOf(draft.orderType) }, { handover: draft })
 }
 
 export async function repeatRecharge(order: RechargeOrder) {

@@ -1,5 +1,6 @@
 // The recharge pages open each other past the route table: each of them meets a visitor in its own way.
 import { orderTypeOf, payOrderTypeOf } from '@/biz/recharge/kinds'
+import type { RechargeRepeatDraft } from '@/biz/recharge/repeat-draft'
 import type { RechargeOrder } from '@/tamsel/api/recharge'
 import { withQuery } from '@/tamsel/helper/query'
 import { CASHIER_PAGE } from '@/tamsel/platform/pay/routes'
@@ -9,7 +10,7 @@ import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 
 export const CHECKOUT_PAGE = '/pages/recharge/confirm-order'
 
-export const openCentre = () => openPage(RECHARGE_PAGE)
+export const openCentre = (draft?: RechargeRepeatDraft) => openPage(RECHARGE_PAGE, {}, draft)
 export const openCheckout = () => openPage(CHECKOUT_PAGE)
 export const openHistory = () => openPage('/pages/recharge/history')
 export const openOrders = (orderType?: number) =>

@@ -27,6 +27,8 @@ export type RouteTarget = string | { url: string; params?: object }
 interface GoOptions {
   /** Replace the current page instead of opening one over it. */
   redirect?: boolean
+  /** What the page finds by `usePageHandover`. A tab page is handed its query alone. */
+  handover?: unknown
 }
 
 const AI_MODULE = 'aigc'
@@ -48,7 +50,7 @@ function openRoute(path: string, url: string, options: GoOptions) {
   // A tab page takes no query. An empty one is handed over too: it clears what an earlier visit left.
   if (isTab) useAppStore().setParamsForTabbar(tabParams(url.slice(path.length + 1)))
   const open = isTab ? switchTab : options.redirect ? redirectTo : navigateTo
-  open(url).catch(reportFailedMove)
+  open(url, options.handover).catch(reportFailedMove)
 }
 
 async function openInHost(moduleId: string) {
@@ -94,7 +96,8 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
  * Opens one of the app's own pages, for callers that know it and let it meet a visitor by itself. A target that comes
  * from outside, that needs a login first or that may be a tab, a link or a module takes `go`.
  */
-export const openPage = (path: string, query: object = {}) => navigateTo(withQuery(path, query)).catch(reportFailedMove)
+export const openPage = (path: string, query: object = {}, ...handover: [unknown?]) =>
+  navigateTo(withQuery(path, query), ...handover).catch(reportFailedMove)
 
 /** The same, in place of the current page. */
 export const replacePage = (path: string, query: object = {}) =>

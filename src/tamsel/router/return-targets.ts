@@ -1,5 +1,6 @@
 // A return target comes back through an address that anybody can write. Each sanitiser lets through only the pages,
 // keys and values that it knows, and gives the empty text for everything else.
+import { splitAddress } from '@/kit/pages'
 import { withQuery } from '@/tamsel/helper/query'
 import { parseModuleTarget } from './module-target'
 import { RECHARGE_PAGE } from './paths'
@@ -33,6 +34,9 @@ const MOVIE_REDIRECT_RULES: Record<string, Rule> = {
   '/pages/movie/order-list': { keys: {} },
   '/pages/movie/order-detail': { keys: { id: ID, payOrderId: ID }, needs: 'any' },
 }
+
+/** Where the AI studio asks for a login. These take any query, as they do from a link. */
+const STUDIO_REDIRECT_PAGES = ['/pages/ai-create/index', '/pages/ai/index', '/pages/user-extra/ai-token']
 
 /** A target may arrive encoded once. A malformed escape, here or in `clean`, spoils the whole target. */
 function sanitiser(clean: (target: string) => string, encodedStart = /^%2f/i) {
@@ -74,6 +78,10 @@ function byRules(rules: Record<string, Rule>) {
 export const sanitizeRechargeRedirect = byRules(RECHARGE_RULES)
 export const sanitizeBenefitRedirect = byRules(BENEFIT_RULES)
 export const sanitizeMovieRedirect = byRules(MOVIE_REDIRECT_RULES)
+
+export const sanitizeStudioRedirect = sanitiser(target =>
+  STUDIO_REDIRECT_PAGES.includes(splitAddress(target)[0]) ? target : '',
+)
 
 export const sanitizeModuleRedirect = sanitiser(
   target => (parseModuleTarget(target) ? target : ''),

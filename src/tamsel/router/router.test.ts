@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { getDeviceInfo } from '@/kit/device'
 import { definePages, getCurrentPages, reLaunch } from '@/kit/pages'
+import { handoverTo } from '@/kit/pages/handovers'
 import { followHistory } from '@/kit/pages/history'
+import { entries } from '@/kit/pages/stack'
 import { refreshReviewMode } from '@/tamsel/config/mall-review'
 import { useAppStore } from '@/tamsel/stores/app'
 import { useModalStore } from '@/tamsel/stores/modal'
@@ -65,6 +67,18 @@ test('the way back leads to the page below, and to the given one when there is n
   expect(stack()).toEqual([START])
   await backOr('/pages/index/user')
   expect(stack()).toEqual(['/pages/index/user'])
+})
+
+test('what a page is opened with reaches that visit alone, and the first of two quick taps holds', async () => {
+  const handed = () => entries.value.map(handoverTo)
+  const notice = '/pages/notice/index'
+  await Promise.all(['first', 'second'].map(handover => openPage(notice, {}, handover)))
+  go('/pages/goods/list', {}, { handover: 'goods' })
+  await expect.poll(handed).toEqual([undefined, 'first', 'goods'])
+  await replacePage(notice)
+  expect(handed()).toEqual([undefined, 'first', undefined])
+  await reLaunch(notice)
+  expect(handed()).toEqual([undefined])
 })
 
 test('review mode lets only the mall through, and stays on without a clear answer', async () => {

@@ -11,7 +11,12 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { fillStores } from './app'
 import { installNativeMedia, keepHostConfigured } from './host'
 import { reportStartupPermissions } from './permissions'
-import { dismissQuestionsWithTheirMember, followOtherTabs } from './session'
+import {
+  dismissQuestionsWithTheirMember,
+  dropStoredHandovers,
+  followOtherTabs,
+  forgetHandoversWithTheirMember,
+} from './session'
 import { checkUpdateAsPageShows, checkUpdateInForeground } from './updates'
 
 const logAs = (text: string) => (error: unknown) => console.error(text, error)
@@ -25,6 +30,8 @@ export const initApp = () => fillStores().catch(logAs('[App Init] INITIALIZATION
 export async function onLaunch() {
   followOtherTabs()
   dismissQuestionsWithTheirMember()
+  forgetHandoversWithTheirMember()
+  dropStoredHandovers()
   installNativeMedia()
   startPlatform().catch(logAs('[Platform] START_FAILED'))
   const isUnderReview = await refreshReviewMode()

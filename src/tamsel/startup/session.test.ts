@@ -2,10 +2,11 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { showActionSheet, showModal } from '@/kit/messages'
 import { messages } from '@/kit/messages/state'
+import { handOver, handoverTo } from '@/kit/pages/handovers'
 import { login } from '@/tamsel/api/member/auth'
 import { succeeds } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
-import { dismissQuestionsWithTheirMember } from './session'
+import { dismissQuestionsWithTheirMember, forgetHandoversWithTheirMember } from './session'
 
 const backend = useStandIn()
 
@@ -38,4 +39,18 @@ test('what a member was asked outlasts a lapse, and is dismissed when another ta
     { reason: { errMsg: expect.stringContaining('cancel') } },
   ])
   expect(messages.questions).toEqual([])
+})
+
+test('what a visitor or a member has handed to a page is theirs alone', async () => {
+  const visit = { id: 'visit', url: '/pages/recharge/index' }
+  forgetHandoversWithTheirMember()
+  handOver([visit], 'account')
+  await backend.signIn()
+  useUserStore().lapse()
+  await backend.signIn()
+  await backend.settled()
+  expect(handoverTo(visit)).toBe('account')
+  await backend.signIn(10002)
+  await backend.settled()
+  expect(handoverTo(visit)).toBeUndefined()
 })

@@ -1,5 +1,6 @@
 import { dismissQuestions } from '@/kit/messages'
-import { onStorageChange } from '@/kit/storage'
+import { forgetHandovers } from '@/kit/pages'
+import { offerStorage, onStorageChange } from '@/kit/storage'
 import { type LoginResult, refreshToken } from '@/tamsel/api/member/auth'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { errorText } from '@/tamsel/helper/error'
@@ -36,3 +37,11 @@ export const followOtherTabs = () => onStorageChange(() => useUserStore().follow
 
 /** A dialog asks one member. Whoever takes their place must not answer it. */
 export const dismissQuestionsWithTheirMember = () => onSignOut(dismissQuestions)
+
+export const forgetHandoversWithTheirMember = () => onSignOut(forgetHandovers)
+
+/** Former versions stored them, with digits of an identity card in one. */
+export function dropStoredHandovers() {
+  for (const key of ['rechargeRepeatDraft', 'aiCreateRegenerateDraft', 'privilege_confirm_order', 'Rurl'])
+    offerStorage(key, undefined)
+}

@@ -53,34 +53,24 @@ const persist = {
   },
 }
 
-/** What the recharge pages hand to each other, as long as their member stays. */
+/** The top-up that is being prepared, as long as its member stays. */
 export const useOrderStore = defineStore(
   'order',
   () => {
     const user = useUserStore()
     /** The draft that the entry page hands to the confirm page. */
     const orderData = ref<RechargeOrderDraft>()
-    /** The number chosen on the history page, for the entry page to fill in. */
-    const historyPhone = ref('')
 
     function setOrderData(draft: RechargeOrderDraft | undefined) {
       orderData.value = draft
     }
 
-    function setHistoryPhone(phone: string) {
-      historyPhone.value = phone
-    }
-
     watch(
       () => user.memberId,
-      (_id, formerId) => {
-        if (!formerId) return
-        setOrderData(undefined)
-        setHistoryPhone('')
-      },
+      (_id, formerId) => formerId && setOrderData(undefined),
     )
 
-    return { orderData, historyPhone, setOrderData, setHistoryPhone }
+    return { orderData, setOrderData }
   },
   { persist },
 )

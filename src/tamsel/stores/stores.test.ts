@@ -162,17 +162,18 @@ describe('user', () => {
     const [user, order] = [useUserStore(), useOrderStore()]
     await backend.signIn()
     await user.loginAfter()
-    order.setHistoryPhone('13900139000')
+    const draft = { ordertype: 2, id: 7, cash: 50, noramlPrice: 47.5, discountText: '', phone: '13900139000' } as const
+    order.setOrderData(draft)
 
     user.lapse()
     await nextTick()
     expect([user.isLogin, user.memberId, user.userInfo, user.userWallet]).toEqual([false, 10001, {}, {}])
     expect(['token', 'userInfo', 'member-id'].map(getStorage)).toEqual(['', '', 10001])
-    expect([useCartStore().list, order.historyPhone]).toEqual([[], '13900139000'])
+    expect([useCartStore().list, order.orderData]).toEqual([[], draft])
 
     await backend.signIn(10003)
     await nextTick()
-    expect([user.memberId, order.historyPhone]).toEqual([10003, ''])
+    expect([user.memberId, order.orderData]).toEqual([10003, undefined])
   })
 
   /** What another tab has done to the storage, step by step, and what this one makes of each. */

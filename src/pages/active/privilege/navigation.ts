@@ -17,7 +17,8 @@ const SHOP_PAGES = {
 
 type ShopPage = keyof typeof SHOP_PAGES
 
-export const openShopPage = (page: ShopPage, query?: object) => openPage(SHOP_PAGES[page], query)
+export const openShopPage = (page: ShopPage, query?: object, handover?: unknown) =>
+  openPage(SHOP_PAGES[page], query, handover)
 
 export async function openPrivilegeSearch() {
   console.info('[权益中心] 点击搜索会员权益')

@@ -1,8 +1,5 @@
 export const SEARCH_HISTORY_KEY = 'privilege_search_history_v1'
 
-/** The product on its way from the goods list to the confirm page. */
-export const CONFIRM_ORDER_KEY = 'privilege_confirm_order'
-
 export const LATEST_ORDER_KEY = 'privilege_latest_order_id'
 
 /** Holds the id of the order that this pay order pays: the cashier hands the result page only its own. */

@@ -3,11 +3,9 @@ import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
-import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
-import { getStorage, setStorage } from '@/kit/storage'
-import { loadCreationEntry } from './entry'
+import { type CreationDraft, loadCreationEntry } from './entry'
 import { loadFinishedAssets } from './library'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import type { CreationQuery } from './query-text'
@@ -35,10 +33,10 @@ const SUBMIT = '/ai/order/capability/submit'
 const ESTIMATE = '/ai/order/capability/estimate'
 const REPORT = '/member/wx-shop-task/aigc-result'
 
-async function open(query: CreationQuery, memberId?: number) {
+async function open(query: CreationQuery, memberId?: number, draft?: CreationDraft) {
   await backend.signIn(memberId)
-  const entry = await loadCreationEntry(query)
-  const creation = inPage(() => createCreation(entry)).result
+  const entry = await loadCreationEntry(query, draft)
+  const creation = inPage(() => createCreation(entry), undefined, undefined, draft).result
   await backend.settled()
   async function buy() {
     await creation.submission.onSubmitTap()
@@ -137,13 +135,11 @@ it.each([
 })
 
 it('keeps prompt and pictures when the model changes, and a draft when its model is chosen', async () => {
-  const draft = { feature: 'meme', prompt: '别人的' }
-  setStorage(REGENERATE_DRAFT_KEY, draft)
-  expect((await open({ feature: 'image', refill: '1' })).form.prompt).toBe('')
-  expect(getStorage(REGENERATE_DRAFT_KEY)).toBe('')
+  const query = { feature: 'image', refill: '1' }
+  expect((await open(query, undefined, { feature: 'meme', prompt: '别人的' })).form.prompt).toBe('')
 
-  setStorage(REGENERATE_DRAFT_KEY, { model: '精细画质', prompt: '海', images: ['a.png'], imageCount: 3 })
-  const { form, rules, selectModelOption } = await open({ feature: 'image', refill: '1' })
+  const draft = { model: '精细画质', prompt: '海', images: ['a.png'], imageCount: 3 }
+  const { form, rules, selectModelOption } = await open(query, undefined, draft)
   expect([rules.value.selectedRoute.id, form.imageCount]).toEqual([102, 3])
   selectModelOption('route-101')
   expect(form).toMatchObject({ prompt: '海', images: ['a.png'], imageCount: 1 })

@@ -2,10 +2,7 @@
 import { type AiCapability, ThirdPartyApi } from '@/biz/studio/api'
 import type { CapabilityQuery } from '@/biz/studio/api/capabilities'
 import { DIALOGUE_CODE, resolveFeatureKey } from '@/biz/studio/catalogue'
-import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
-import { peekStorage } from '@/kit/storage'
 import { unique } from '@/tamsel/helper/list'
-import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { TASK_SOURCE, taskFeature } from './poster-task'
 import type { CreationQuery } from './query-text'
@@ -18,22 +15,19 @@ export interface CreationEntry {
   capability?: AiCapability
 }
 
+/** A finished work or a template, handed over to fill the form. */
+export type CreationDraft = Record<string, unknown>
+
 const GENERIC_FEATURES = ['image', 'video', 'text']
 
 export const isDialogueTemplate = (templateId: unknown) => /^(dialogue|original)-/i.test(textOf(templateId))
 
 const forCapability = (code: string) => ({ capabilityCode: code, modelType: code, feature: code })
 
-export function peekDraft() {
-  const draft = peekStorage(REGENERATE_DRAFT_KEY)
-  return isRecord(draft) ? draft : undefined
-}
-
 /** A template's draft says which capability it is for; whatever belongs to the dialogue is the dialogue. */
-export function settleQuery(given: CreationQuery): CreationQuery {
+export function settleQuery(given: CreationQuery, draft: CreationDraft = {}): CreationQuery {
   const query = { ...mergeShopLaunchContext(given) }
-  const draft = query.templateId ? peekDraft() : undefined
-  if (draft && textOf(draft.templateId) === query.templateId)
+  if (query.templateId && textOf(draft.templateId) === query.templateId)
     Object.assign(query, forCapability(textOf(draft.capabilityCode)), { routeId: textOf(draft.routeId) })
   const isDialogue = isDialogueTemplate(query.templateId) || textOf(query.capabilityCode) === DIALOGUE_CODE
   return isDialogue ? { ...query, ...forCapability(DIALOGUE_CODE) } : query
@@ -68,8 +62,8 @@ async function loadCapabilityDetail(queries: CapabilityQuery[]) {
   return undefined
 }
 
-export async function loadCreationEntry(given: CreationQuery): Promise<CreationEntry> {
-  const settled = settleQuery(given)
+export async function loadCreationEntry(given: CreationQuery, draft?: CreationDraft): Promise<CreationEntry> {
+  const settled = settleQuery(given, draft)
   const currentFeature = featureOf(settled)
   const [capability, query] = await Promise.all([
     loadCapabilityDetail(detailQueries(settled, currentFeature)),

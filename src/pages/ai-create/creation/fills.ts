@@ -1,18 +1,14 @@
 // What fills the form over its defaults: the address, a product of the WeChat shop, and a draft, which is a finished
-// work or a template that was left in storage.
-import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
+// work or a template.
 import { holdsAny } from '@/biz/studio/words'
-import { removeStorage } from '@/kit/storage'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import { type CreationEntry, peekDraft } from './entry'
+import type { CreationDraft, CreationEntry } from './entry'
 import type { CreationFeature } from './feature-config'
 import { type CreationForm, clampImageCount, readsAsTrue, STYLE_LISTS, VOICE_PARAMETERS } from './form'
 import { presentModelCode, textsOf, withSeconds } from './model-options'
 import { decodeRepeated, mergeUrlLists } from './query-text'
 import type { CreationRules } from './rules'
-
-type Draft = Record<string, unknown>
 
 export function queryFill({ query, hasField, variants }: CreationRules): Partial<CreationForm> {
   const variant = decodeRepeated(query.variant)
@@ -43,22 +39,19 @@ export function shopProductFill(rules: CreationRules): Partial<CreationForm> {
   }
 }
 
-/** The draft that is meant for this page. Reading removes it, also when it is meant for another. */
-export function takeDraft({ query, currentFeature }: CreationEntry): Draft | undefined {
-  const stored = query.refill || query.templateId ? peekDraft() : undefined
-  if (!stored) return undefined
-  removeStorage(REGENERATE_DRAFT_KEY)
-  if (query.templateId && textOf(stored.templateId) !== query.templateId) return undefined
-  const draft = { ...stored, ...fieldsOf(stored.presetInputs) }
+/** The draft with its template's inputs, when it is meant for this page. */
+export function fittingDraft({ query, currentFeature }: CreationEntry, handed: CreationDraft) {
+  if (query.templateId && textOf(handed.templateId) !== query.templateId) return undefined
+  const draft: CreationDraft = { ...handed, ...fieldsOf(handed.presetInputs) }
   return !draft.feature || draft.feature === currentFeature ? draft : undefined
 }
 
-export function draftModelKey({ availableModels }: CreationFeature, draft: Draft) {
+export function draftModelKey({ availableModels }: CreationFeature, draft: CreationDraft) {
   const wanted = presentModelCode(draft.model || draft.modelType || draft.capabilityCode)
   return availableModels.find(({ modelType, key, name }) => wanted && [modelType, key, name].includes(wanted))?.key
 }
 
-function variantOf(draft: Draft) {
+function variantOf(draft: CreationDraft) {
   const signs = `${textOf(draft.variant)} ${textOf(draft.model)}`
   if (holdsAny(signs, ['rewrite', '改写'])) return 'xhsRewrite'
   return holdsAny(signs, ['generate', '生成']) ? 'xhsGenerate' : draft.variant
@@ -68,7 +61,7 @@ function variantOf(draft: Draft) {
 const linesOf = (resolution: unknown) => textOf(resolution).toLowerCase().replace(/p$/, '')
 
 /** Only for the fields that the feature has, and only values that it offers. */
-export function draftFill(rules: CreationRules, draft: Draft): Partial<CreationForm> {
+export function draftFill(rules: CreationRules, draft: CreationDraft): Partial<CreationForm> {
   const images = textsOf(draft.images)
   const image = textOf(draft.image) || images[0]
   const offered = (options: unknown[], value: unknown) => options.map(textOf).find(option => option === textOf(value))

@@ -6,7 +6,7 @@ import { fetchCapabilities } from '@/biz/studio/tool-cards'
 import { normalizeAiWork } from '@/biz/studio/work-view'
 import { navigateTo } from '@/kit/pages'
 import { parseQuery, splitAddress } from '@/kit/pages/query'
-import { loadCreationEntry } from './entry'
+import { type CreationDraft, loadCreationEntry } from './entry'
 import { askEstimate } from './estimate'
 import type { CreationForm } from './form'
 import { buildCapabilityOrderRequest } from './order'
@@ -18,13 +18,14 @@ const backend = useStandIn()
 
 vi.mock('@/kit/pages', async original => ({ ...(await original()), navigateTo: vi.fn(async () => {}) }))
 
-const openForm = async (query: CreationQuery) => useCreationForm(await loadCreationEntry(query))
+const openForm = async (query: CreationQuery, draft?: CreationDraft) =>
+  useCreationForm(await loadCreationEntry(query, draft), draft)
 
 /** The form that "再次生成" opens for this work. */
 async function regenerate(work: AiOrder) {
   regenerateWork(normalizeAiWork(work))
-  const [address = ''] = vi.mocked(navigateTo).mock.lastCall ?? []
-  const creation = await openForm(parseQuery(splitAddress(address)[1]))
+  const [address = '', draft] = vi.mocked(navigateTo).mock.lastCall ?? []
+  const creation = await openForm(parseQuery(splitAddress(address)[1]), draft as CreationDraft)
   creation.applyRegenerateDraft()
   return creation
 }

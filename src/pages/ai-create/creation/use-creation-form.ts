@@ -1,12 +1,12 @@
 import { computed, reactive, ref } from 'vue'
-import type { CreationEntry } from './entry'
+import type { CreationDraft, CreationEntry } from './entry'
 import { describeFeature } from './feature-config'
-import { draftFill, draftModelKey, queryFill, shopProductFill, takeDraft } from './fills'
+import { draftFill, draftModelKey, fittingDraft, queryFill, shopProductFill } from './fills'
 import { type CreationForm, modelDefaults, newCreationForm } from './form'
 import { creationRules } from './rules'
 
 /** The form, and the rules that follow from what is chosen in it. */
-export function useCreationForm(entry: CreationEntry) {
+export function useCreationForm(entry: CreationEntry, handed?: CreationDraft) {
   const feature = describeFeature(entry)
   const selectedModelKey = ref(feature.availableModels[0]?.key ?? '')
   const form = reactive(newCreationForm(creationRules(feature)))
@@ -27,7 +27,7 @@ export function useCreationForm(entry: CreationEntry) {
 
   /** The draft's model is chosen without its defaults: the draft has values of its own. */
   function applyRegenerateDraft() {
-    const draft = takeDraft(entry)
+    const draft = handed && fittingDraft(entry, handed)
     if (!draft) return
     selectedModelKey.value = draftModelKey(feature, draft) ?? selectedModelKey.value
     fill(draftFill(rules.value, draft))

@@ -1,4 +1,5 @@
 import { computed, type InjectionKey, inject, provide } from 'vue'
+import { usePageHandover } from '@/kit/pages'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import type { CreationEntry } from './entry'
 import { creationLabels } from './labels'
@@ -11,7 +12,7 @@ import { useRecordings } from './use-recordings'
 import { useSubmission } from './use-submission'
 
 export function createCreation(entry: CreationEntry) {
-  const { applyQuery, applyRegenerateDraft, ...state } = useCreationForm(entry)
+  const { applyQuery, applyRegenerateDraft, ...state } = useCreationForm(entry, usePageHandover())
   const login = useCreationLogin(entry)
   const poster = usePosterTask(state, login)
   const estimate = useEstimate(state)

@@ -213,7 +213,7 @@ describe('sending', () => {
     const visitor = await visit()
     await visitor.selectChatModel(visitor.choice.offeredWith(REASONING_MODEL) as AiChatModel)
     await visitor.say(' 你好')
-    expect([backend.toast(), getStorage('Rurl')]).toEqual(['请先登录后发送', '/pages/ai/index'])
+    expect(backend.toast()).toBe('请先登录后发送')
     visitor.cover()
     const member = await visitAs(NEWCOMER)
     expect([member.draft.text, getStorage('tvrn:chat:login-draft')]).toEqual([' 你好', ''])

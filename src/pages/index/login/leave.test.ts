@@ -18,7 +18,7 @@ it.each([
   [{ from: '/pages/index/login' }, { page: HOME }, USER],
 ])('opened with %j, a login leads to %j and giving up to %s', (query, afterLogin, withoutLogin) => {
   const target = returnTargetOf(query)
-  expect(landingAfterLogin(target, '')).toEqual(afterLogin)
+  expect(landingAfterLogin(target)).toEqual(afterLogin)
   expect(landingWithoutLogin(target)).toBe(withoutLogin)
 })
 
@@ -28,7 +28,7 @@ it.each([
   [MOVIE, '/pages/ai/index', MOVIE],
   ['', '/pages/nowhere/index', HOME],
   ['', '/pages/index/login', HOME],
-  ['', { url: '/pages/ai/index' }, HOME],
-])('with the target %j and %j in storage, a login leads to %s', (target, stored, page) => {
-  expect(landingAfterLogin(target, stored)).toEqual({ page })
+  ['', '/pages/pay/index?id=7', HOME],
+])('with the target %j and %j of the AI studio, a login leads to %s', (target, studioTarget, page) => {
+  expect(landingAfterLogin(target, studioTarget)).toEqual({ page })
 })

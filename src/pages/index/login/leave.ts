@@ -1,7 +1,7 @@
 // Where the login page leads afterwards. The return target comes from the address, so it is used only as far as a
 // sanitiser lets it through.
 import { getCurrentPages, navigateBack, reLaunch, splitAddress, switchTab } from '@/kit/pages'
-import { getStorage, removeStorage } from '@/kit/storage'
+import { removeStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
 import { CART_PAGE, HOME_PAGE, LOGIN_PAGE, RECHARGE_PAGE, USER_PAGE } from '@/tamsel/router/paths'
 import {
@@ -10,14 +10,12 @@ import {
   sanitizeModuleRedirect,
   sanitizeMovieRedirect,
   sanitizeRechargeRedirect,
+  sanitizeStudioRedirect,
 } from '@/tamsel/router/return-targets'
-import { routeTable } from '@/tamsel/router/routes'
 import { closeAuthModal } from '@/tamsel/stores/modal'
 
-/** Some areas leave their return address in storage instead of passing `from`. */
-const STORED_RETURN_KEY = 'Rurl'
-
-export type LoginQuery = Record<'from' | 'loginFrom' | 'type', string>
+/** `Rurl` is the AI studio's own return target. Giving up doesn't lead there: the page would only ask again. */
+export type LoginQuery = Record<'from' | 'loginFrom' | 'type' | 'Rurl', string>
 
 export function returnTargetOf({ from, loginFrom, type }: Partial<LoginQuery>) {
   const target = from || (loginFrom === 'cart' ? CART_PAGE : '')
@@ -26,14 +24,12 @@ export function returnTargetOf({ from, loginFrom, type }: Partial<LoginQuery>) {
 }
 
 /** The page to start anew on after a login, and the native module to open over it. */
-export function landingAfterLogin(target: string, storedReturn: unknown): { page: string; module?: string } {
+export function landingAfterLogin(target: string, studioTarget?: string): { page: string; module?: string } {
   const page = sanitizeRechargeRedirect(target) || sanitizeBenefitRedirect(target) || sanitizeMovieRedirect(target)
   if (page) return { page }
   const module = sanitizeModuleRedirect(target)
   if (module) return { page: HOME_PAGE, module }
-  const stored = String(storedReturn)
-  const [path] = splitAddress(stored)
-  return { page: routeTable.has(path) && path !== LOGIN_PAGE ? stored : HOME_PAGE }
+  return { page: sanitizeStudioRedirect(studioTarget) || HOME_PAGE }
 }
 
 export function landingWithoutLogin(target: string) {
@@ -50,11 +46,8 @@ const restartOn = (page: string) =>
     .catch(() => reLaunch(HOME_PAGE))
     .catch(error => console.error('[Login Navigation] No page opened', error))
 
-export const forgetStoredReturn = () => removeStorage(STORED_RETURN_KEY)
-
-export async function leaveAfterLogin(target: string) {
-  const { page, module } = landingAfterLogin(target, getStorage(STORED_RETURN_KEY))
-  forgetStoredReturn()
+export async function leaveAfterLogin(target: string, studioTarget?: string) {
+  const { page, module } = landingAfterLogin(target, studioTarget)
   removeStorage('returnUrl')
   closeAuthModal()
   await (liesBelow(page) ? navigateBack().catch(() => restartOn(page)) : restartOn(page))

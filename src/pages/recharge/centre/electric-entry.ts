@@ -60,7 +60,7 @@ export const repeatedEntry = (draft: RechargeRepeatDraft): Omit<ElectricEntry, '
   province: textOf(draft.province),
   city: textOf(draft.city),
   area: textOf(draft.area),
-  paymentType: paymentTypeAt(Math.max(0, RECHARGE_PAYMENT_TYPES.indexOf(draft.accountType))),
+  paymentType: paymentTypeAt(Math.max(0, RECHARGE_PAYMENT_TYPES.indexOf(textOf(draft.accountType)))),
 })
 
 export const electricDraft = (

@@ -123,8 +123,7 @@ export function usePhoneForm() {
     if (draft) order.setOrderData({ ...draft, rechargeRealName: name, needRechargeRealNameVerify: name !== '' })
   }
 
-  enter(order.historyPhone)
-  if (loadedFor === undefined) loadProducts()
+  enter('')
   onSignOut(() => {
     chosenId.value = undefined
     enter('')

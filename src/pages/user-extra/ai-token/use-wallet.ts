@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { AiTokenApi, type AiTokenSummary, TokenFlow } from '@/biz/api/chat/token'
 import { usePage } from '@/kit/pages'
-import { offerStorage } from '@/kit/storage'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { usePagedList } from '@/tamsel/composables/use-paged-list'
@@ -38,10 +37,7 @@ export function useWallet() {
   async function leaveForLogin() {
     await user.restoreNativeSession()
     if (user.isLogin) return
-    exit.leave(() => {
-      offerStorage('Rurl', page.path)
-      void replacePage(LOGIN_PAGE)
-    })
+    exit.leave(() => replacePage(LOGIN_PAGE, { Rurl: page.path }))
   }
 
   const loading = { member: true, refusal: 'failed', onVisitor: leaveForLogin } as const

@@ -5,7 +5,7 @@ import { getStorage, removeStorage } from '@/kit/storage'
 import { submitOrder, submitPersonalQrProof } from '@/tamsel/api/pay/order'
 import { cancelOrder, getOrderPage, type RightsOrder } from '@/tamsel/api/rights'
 import { useUserStore } from '@/tamsel/stores/user'
-import { storeChoice } from '../choice'
+import { choiceOf } from '../choice'
 import { payRightsOrder } from '../navigation'
 import { resolveRightsOrderId } from '../pay-success/order-id'
 import { normalizeRightsProduct } from '../product'
@@ -19,10 +19,10 @@ const CREATE = '/rights/order/create'
 const [CARD, DIRECT, SOLD_OUT] = ['401001', '401002', '402003']
 const SEEDED_ORDERS = 12
 
-async function confirmPage(skuId: string) {
+async function confirmPage(skuId: string, handover?: object) {
   vi.mocked(payRightsOrder).mockClear()
   await backend.signIn()
-  const { result } = inPage(() => usePurchase({ skuId }))
+  const { result } = inPage(() => usePurchase({ skuId }), undefined, undefined, handover)
   await backend.settled()
   return result
 }
@@ -79,9 +79,11 @@ test('a product that could not be read has no price until a retry brings it', as
   expect([isUnread.value, offer.value.price]).toEqual([false, 490])
 })
 
-test('the stored product holds over the query, and the preview over both', async () => {
-  storeChoice(normalizeRightsProduct({ id: SOLD_OUT, type: 2, stock: 9 }))
-  const { choice, offer } = await confirmPage(CARD)
+test('the product handed over holds over the query, and the preview over both', async () => {
+  const { choice, offer } = await confirmPage(
+    CARD,
+    choiceOf(normalizeRightsProduct({ id: SOLD_OUT, type: 2, stock: 9 })),
+  )
   choice.account = 'first'
   expect(offer.value).toMatchObject({ name: '橙子影视 会员季卡', obstacle: '暂不可购买' })
 })

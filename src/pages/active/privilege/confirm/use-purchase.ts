@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { onLoad, usePage } from '@/kit/pages'
+import { onLoad, usePage, usePageHandover } from '@/kit/pages'
 import { offerStorage } from '@/kit/storage'
 import { createOrder, getOrder, preCreateOrder, type RightsOrderRequest } from '@/tamsel/api/rights'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
@@ -8,7 +8,7 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { toast } from '@/tamsel/helper/toast'
 import { dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
-import { type ConfirmQuery, readChoice } from '../choice'
+import { type Choice, type ConfirmQuery, readChoice } from '../choice'
 import { payRightsOrder } from '../navigation'
 import { isUnpaid } from '../order'
 import { normalizeRightsProduct } from '../product'
@@ -17,7 +17,7 @@ import { createdIds, newRightsClientRequestNo, offerOf, orderRequestOf } from '.
 
 export function usePurchase(query: ConfirmQuery) {
   const page = usePage()
-  const choice = reactive(readChoice(query))
+  const choice = reactive(readChoice(query, usePageHandover<Choice>()))
   const offer = computed(() => offerOf(choice))
   /** A link names the product alone: until a preview has come, its price and stock are unknown. */
   const isUnread = computed(() => !!choice.productId && choice.sku.price === undefined)

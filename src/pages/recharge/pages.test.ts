@@ -26,11 +26,12 @@ test('a refused ticket is not called filed, and can be sent again', async () => 
   }
 })
 
-test('an order names all that was paid for it, in cash and in compute', async () => {
+test('an order names all that was paid for it, in cash and in compute, and calls nothing else paid', async () => {
   await backend.signIn()
   const { root } = await open('/pages/recharge/order-list?type=1')
-  const card = [...root.querySelectorAll('article')].find(({ textContent }) => textContent?.includes('610095'))
-  expect(card?.textContent).toMatch(/实付：￥\d+ \+ 19算力/)
+  const card = (id: string) => [...root.querySelectorAll('article')].find(it => it.textContent?.includes(id))
+  expect(card('610095')?.textContent).toMatch(/实付：￥\d+ \+ 19算力/)
+  expect(card('610099')?.textContent).toMatch(/订单金额：￥\d+/)
 })
 
 test('the holder of one number is not proposed as the holder of the next', async () => {

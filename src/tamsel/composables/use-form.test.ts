@@ -50,6 +50,14 @@ test('a sound form that is emptied after its submit is silent again, and so is o
   expect(errors.value).toEqual({})
 })
 
+test('a field that is reset by itself is silent, and leaves the others as they are', () => {
+  const { form, errors, validate, reset } = passwordForm()
+  Object.assign(form, { password: 'abc', again: 'ab' })
+  validate()
+  reset('again')
+  expect([form, errors.value]).toEqual([{ password: 'abc', again: '' }, { password: '密码太短' }])
+})
+
 test('a live form marks a field while it is typed, without a toast', () => {
   hideToast()
   const { form, errors, validate } = passwordForm({ live: true })

@@ -63,9 +63,13 @@ export function useForm<Values extends object>(
     return false
   }
 
-  function reset() {
-    Object.assign(form, initial())
-    marked.clear()
+  /** Takes these fields back to how they began, or all of them. */
+  function reset(...fields: Field[]) {
+    const values = initial()
+    for (const field of fields.length > 0 ? fields : (Object.keys(values) as Field[])) {
+      form[field] = values[field]
+      marked.delete(field)
+    }
   }
 
   for (const field of live ? allFields : []) {

@@ -21,7 +21,7 @@ const WITHOUT_CODE = { title: '温馨提示', content: '当前没有填写邀请
 export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
   const mode = ref<'register' | 'login'>('register')
   const rules = accountRules('请输入正确的验证码', LONGEST_INVITE_CODE)
-  const { form, errors, validate } = useForm(() => emptyAccountForm(query.mobile, inviteCodeOf(query)), {
+  const { form, errors, validate, reset } = useForm(() => emptyAccountForm(query.mobile, inviteCodeOf(query)), {
     ...rules,
     inviteCode: [...rules.inviteCode, () => inviter.fault()],
   })
@@ -33,7 +33,7 @@ export function useInviteForm(query: { mobile?: string; inviteCode?: string }) {
 
   function switchMode(next: typeof mode.value) {
     mode.value = next
-    form.code = ''
+    reset('code')
     sms.reset()
   }
 

@@ -10,7 +10,7 @@ const backend = useStandIn()
 test('a refused code binds nothing, and another number starts without it', async () => {
   const restartOn = vi.spyOn(router, 'restartOn').mockResolvedValue()
   setStorage('wechat-bind-ticket', 'ticket')
-  const { form, checked, submit, changeMobile } = inPage(() => useWechatBind({ mobile: '13912345678' })).result
+  const { form, errors, checked, submit, changeMobile } = inPage(() => useWechatBind({ mobile: '13912345678' })).result
   form.isAgreed = true
   await backend.fail('/member/auth/wechat/check-mobile', { answer: { code: 0, data: { status: 'UNREGISTERED' } } })
   await submit()
@@ -23,8 +23,11 @@ test('a refused code binds nothing, and another number starts without it', async
     [],
   ])
 
+  form.code = '65'
+  await submit()
+  expect(errors.value.code).toBe('请输入正确的短信验证码')
   changeMobile()
-  expect([checked.value, form.code]).toEqual([undefined, ''])
+  expect([checked.value, form.code, errors.value.code]).toEqual([undefined, '', undefined])
 })
 
 test.each([

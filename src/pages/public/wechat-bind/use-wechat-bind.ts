@@ -30,7 +30,7 @@ function forgetTicket() {
 /** Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. */
 export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
   const bindTicket = query.bindTicket || peekStorage<string>(TICKET_KEY)
-  const { form, errors, validate } = useForm(
+  const { form, errors, validate, reset } = useForm(
     () => emptyAccountForm(query.mobile),
     accountRules('请输入正确的短信验证码', LONGEST_INVITE_CODE),
   )
@@ -78,7 +78,7 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
 
   function changeMobile() {
     checked.value = undefined
-    Object.assign(form, { code: '', inviteCode: '' })
+    reset('code', 'inviteCode')
     sms.reset()
   }
 

@@ -5,6 +5,7 @@ import { onShow } from '@/kit/pages'
 import type { Address } from '@/tamsel/api/member/address'
 import type { PickupStore } from '@/tamsel/api/trade/delivery'
 import { go } from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
 
 export const SELECT_ADDRESS = defineEvent<{ addressInfo: Address }>('SELECT_ADDRESS')
 export const SELECT_ADDRESSES = defineEvent<{ addressList: Address[] }>('SELECT_ADDRESSES')
@@ -15,17 +16,20 @@ export const SELECT_PICK_UP_INFO = defineEvent<{ addressInfo: PickupStore }>('SE
  * choice leaves no listener behind, which would catch the answer meant for another page.
  */
 export function usePickers() {
+  const user = useUserStore()
   let off: (() => void) | undefined
   const stopListening = () => off?.()
 
   function picker<Choice>(url: string, event: ReturnType<typeof defineEvent<Choice>>) {
     return (take: (choice: Choice) => void) => {
       stopListening()
+      go(url)
+      // A visitor is asked to sign in instead, and taps again.
+      if (!user.isLogin) return
       off = event.on(choice => {
         stopListening()
         take(choice)
       })
-      go(url)
     }
   }
 

@@ -1,3 +1,6 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from './support/test'
 
 const MINE = '/pages/index/user'
@@ -68,4 +71,15 @@ test('the questions lead on to their article', async ({ app, page }) => {
   await app.top.getByRole('button', { name: '常见问题' }).click()
   await expect(page).toHaveURL(/richtext/)
   await expect(app.top).not.toContainText(/内容加载中|内容暂未配置/)
+})
+
+test('no other site can lay the app under the member’s taps', async ({ app, baseURL, page }) => {
+  // A real one: the browser keeps a page that the test makes up away from this machine anyway.
+  const site = createServer((_request, response) => {
+    response.setHeader('content-type', 'text/html').end(`<iframe src="${baseURL}/pages/index/index"></iframe>`)
+  }).listen(0)
+  await once(site, 'listening')
+  await page.goto(`http://localhost:${(site.address() as AddressInfo).port}`)
+  await expect.poll(app.takeUncaught).toEqual([expect.stringContaining("frame-ancestors 'self'")])
+  site.close()
 })

@@ -8,6 +8,8 @@ import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
 import { definitionOf, definitions, entries, hidePage, isTab, prepare, settle, showPage, topPage } from './stack'
 
+type Trust = Pick<StackEntry, 'isTrusted'>
+
 let homePath = '/'
 let aliases: Record<string, string> = {}
 
@@ -63,7 +65,7 @@ export function reportFailedMove(error: unknown) {
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
 const currentStack = () => readSnapshot()?.stack ?? entries.value
 
-function open(call: 'navigateTo' | 'redirectTo', address: string) {
+function open(call: 'navigateTo' | 'redirectTo', address: string, trust: Trust = {}) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
@@ -73,7 +75,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string) {
     const standing = currentStack()
     // The user has gone back from the page that was to be replaced, and stays where that led.
     if (replaced && standing.at(-1)?.id !== replaced) return
-    const stack = [...standing.filter(({ id }) => id !== replaced), entryFor(url)]
+    const stack = [...standing.filter(({ id }) => id !== replaced), { ...entryFor(url), ...trust }]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
     await settle(stack)
   })
@@ -138,10 +140,10 @@ async function followHostBackKey() {
 }
 
 /** Opens a page over the current one. Rejects for a tab page and for an unknown path. */
-export const navigateTo = (url: string) => open('navigateTo', url)
+export const navigateTo = (url: string, trust?: Trust) => open('navigateTo', url, trust)
 
 /** Puts a page in place of the current one. Rejects for a tab page and for an unknown path. */
-export const redirectTo = (url: string) => open('redirectTo', url)
+export const redirectTo = (url: string, trust?: Trust) => open('redirectTo', url, trust)
 
 /** Closes every page, the tab pages too, and opens this one afresh. */
 export const reLaunch = (url: string) => move(`reLaunch ${url}`, () => restart(unaliased(url), { keepTabs: false }))

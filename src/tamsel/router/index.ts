@@ -27,6 +27,8 @@ export type RouteTarget = string | { url: string; params?: object }
 interface GoOptions {
   /** Replace the current page instead of opening one over it. */
   redirect?: boolean
+  /** The operator has set this target up. */
+  isTrusted?: boolean
 }
 
 const AI_MODULE = 'aigc'
@@ -39,7 +41,7 @@ function tabParams(queryText: string) {
   )
 }
 
-function openRoute(path: string, url: string, options: GoOptions) {
+function openRoute(path: string, url: string, { redirect, isTrusted }: GoOptions) {
   const route = routeTable.get(path)
   if (!route) return console.log(`%c跳转路径参数错误<${path || 'EMPTY'}>`, 'color:red;background:yellow')
   if (route.meta?.auth && !useUserStore().isLogin) return showAuthModal()
@@ -47,8 +49,9 @@ function openRoute(path: string, url: string, options: GoOptions) {
   const isTab = TAB_PAGES.includes(path)
   // A tab page takes no query. An empty one is handed over too: it clears what an earlier visit left.
   if (isTab) useAppStore().setParamsForTabbar(tabParams(url.slice(path.length + 1)))
-  const open = isTab ? switchTab : options.redirect ? redirectTo : navigateTo
-  open(url).catch(reportFailedMove)
+  const open = redirect ? redirectTo : navigateTo
+  const move = isTab ? switchTab(url) : open(url, { isTrusted })
+  move.catch(reportFailedMove)
 }
 
 async function openInHost(moduleId: string) {
@@ -89,6 +92,12 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
     openRoute(path, withQuery(queryText ? `${path}?${queryText}` : path, query), options)
   }
 }
+
+/**
+ * `go` for what the operator has set up: an entry, a game, a block's link. In the App only such a web page stands in our
+ * own frame, and can send us messages. What anybody else may have written takes `go`.
+ */
+export const openEntry = (target: string) => go(target, {}, { isTrusted: true })
 
 /**
  * Opens one of the app's own pages, for callers that know it and let it meet a visitor by itself. A target that comes

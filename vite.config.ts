@@ -48,6 +48,7 @@ export default defineConfig({
     target: SCRIPT_TARGETS,
     // Older Safaris fetch ahead by `preload` instead, which needs no polyfill.
     modulePreload: { polyfill: false },
+    license: { fileName: 'third-party-libraries.md' },
     rolldownOptions: {
       // `this.name = …`, as fields were written before browsers had them, and no helpers that define each.
       transform: { assumptions: { setPublicClassFields: true } },

@@ -110,7 +110,11 @@ test('prices read exactly, marks answer taps, and a busy button does not', async
   await expect(app.toast).toHaveText('重试')
 })
 
-test('a picture opens full screen among its fellows, and the back key closes only that', async ({ app, page }) => {
+test('a picture opens full screen among its fellows, and the back key closes only that', async ({
+  app,
+  page,
+  phone,
+}) => {
   await app.open('/workbench/stack')
   await page.evaluate(url => window.workbench.navigateTo(url), CONTROLS)
   await app.top.getByRole('button', { name: '查看大图 耳机' }).click()
@@ -121,7 +125,7 @@ test('a picture opens full screen among its fellows, and the back key closes onl
   await page.goBack()
   await expect(viewer).toBeHidden()
   await app.top.getByRole('link', { name: '帮助中心' }).click()
-  await expect(page).toHaveURL(`/pages/public/webview?url=${encodeURIComponent('https://help.example/care')}`)
+  await expect.poll(() => phone.calls('openWeb')).toEqual(['https://help.example/care'])
 })
 
 test('the carousel turns by itself, but not while its page is covered', async ({ app, page }) => {

@@ -72,7 +72,11 @@ test('a WeChat ticket is bound to a new number; without one the login page follo
   const prepared = await page.request.post('/__hosts/api.voltara.example/app-api/member/auth/wechat/prepare', {
     data: { type: 31, code: 'newcomer.1', state: '' },
   })
-  await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${(await prepared.json()).data.bindTicket}`)
+  const { bindTicket } = (await prepared.json()).data
+  await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${bindTicket}`)
+  await expect(page, 'somebody else’s ticket').toHaveURL('/pages/index/login')
+  await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine' })
+  await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${bindTicket}&state=mine`)
   await app.top.getByRole('checkbox').click()
   await button(app.top, '下一步').click()
   await expect(app.top).toContainText('该手机号将注册新账号')

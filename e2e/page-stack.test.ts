@@ -69,7 +69,7 @@ test('moves that cannot be made reject, and a double tap opens one page', async 
   await expect(move(page, 'navigateTo', '/pages/index/cart')).rejects.toThrow('tab page')
   await expect(move(page, 'redirectTo', '/pages/nowhere')).rejects.toThrow('not found')
   await expect(move(page, 'switchTab', '/pages/goods/index')).rejects.toThrow('tab page')
-  await page.evaluate(url => Promise.all([url, url].map(window.workbench.navigateTo)), probe('once'))
+  await page.evaluate(url => Promise.all([url, url].map(url => window.workbench.navigateTo(url))), probe('once'))
   await expect(page.locator('.page')).toHaveCount(2)
   await move(page, 'navigateTo', '/pages/login/index?from=x')
   await expect(page).toHaveURL('/pages/index/login?from=x')

@@ -1,3 +1,6 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from './support/test'
 
 const MINE = '/pages/index/user'
@@ -44,7 +47,10 @@ test('in a game the back key steps back inside the web page first', async ({ app
 test('the host’s swipe closes a web page', async ({ app, page, phone }) => {
   await app.go('/pages/index/index')
   await app.top.getByRole('button', { name: '低碳生活' }).click()
-  await expect(app.top.frameLocator('iframe').getByRole('heading')).toHaveText('低碳生活')
+  const heading = app.top.frameLocator('iframe').getByRole('heading')
+  await expect(heading).toHaveText('低碳生活')
+  await page.reload()
+  await expect(heading, 'the operator’s page is still known as theirs').toHaveText('低碳生活')
   await expect.poll(() => phone.calls('webview.setDrawer')).toHaveLength(1)
   await page.evaluate(() => window.simulatedPhone.swipeDrawer('left'))
   await expect(page).toHaveURL('/pages/index/index')
@@ -68,4 +74,54 @@ test('the questions lead on to their article', async ({ app, page }) => {
   await app.top.getByRole('button', { name: '常见问题' }).click()
   await expect(page).toHaveURL(/richtext/)
   await expect(app.top).not.toContainText(/内容加载中|内容暂未配置/)
+})
+
+test('what anybody may have named opens in the host’s own view, where our session is out of reach', async ({
+  app,
+  page,
+  phone,
+}) => {
+  const PRIZE = 'https://prize.example/?for=you'
+  const inOurPage = `/pages/public/webview?navCapsule=game&url=${encodeURIComponent(PRIZE)}`
+  const ways = {
+    'a link to home': () => app.open(`/?page=${encodeURIComponent(PRIZE)}`),
+    'a link to the web view': () => app.open(inOurPage),
+    'a link in a text': () => app.go(PRIZE),
+    'a scanned link to our web view': () => app.go(`https://h5.voltara.example${inOurPage}`),
+  }
+  for (const [way, follow] of Object.entries(ways)) {
+    await app.open(MINE)
+    await follow()
+    await expect.poll(() => phone.calls('openWeb'), way).toEqual([PRIZE])
+    await expect(page).not.toHaveURL(/webview/)
+    expect(page.frames(), way).toHaveLength(1)
+  }
+
+  await phone.script('openWeb', { answer: { ok: false } })
+  await app.open(MINE)
+  await app.go(PRIZE)
+  await expect(app.top.getByRole('status')).toHaveText('无法打开该网页')
+  await phone.script('openWeb', null)
+  await app.top.getByRole('button', { name: '重试' }).click()
+  await expect(page).not.toHaveURL(/webview/)
+})
+
+test('a browser has no host, and shows any site in the page', async ({ app, page, phone }) => {
+  await page.route('https://prize.example/', route =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>Prize</h1>' }),
+  )
+  await phone.set('platform', 'H5')
+  await app.open('/?page=https://prize.example/')
+  await expect(app.top.frameLocator('iframe').getByRole('heading')).toHaveText('Prize')
+})
+
+test('no other site can lay the app under the member’s taps', async ({ app, baseURL, page }) => {
+  // A real one: the browser keeps a page that the test makes up away from this machine anyway.
+  const site = createServer((_request, response) => {
+    response.setHeader('content-type', 'text/html').end(`<iframe src="${baseURL}/pages/index/index"></iframe>`)
+  }).listen(0)
+  await once(site, 'listening')
+  await page.goto(`http://localhost:${(site.address() as AddressInfo).port}`)
+  await expect.poll(app.takeUncaught).toEqual([expect.stringContaining("frame-ancestors 'self'")])
+  site.close()
 })

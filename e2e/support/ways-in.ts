@@ -37,7 +37,6 @@ const QUERIES: Record<string, string> = {
   '/pages/order/aftersale/log': 'id=21002',
   '/pages/order/express/log': 'id=20008',
   '/pages/user/address/edit': 'id=601',
-  '/pages/public/wechat-bind': 'mobile=13912345678&bindTicket=ticket',
   '/pages/public/invite': 'inviteCode=LZX8000',
   '/pages/public/register-success': 'mobile=13800138000&status=registered',
   '/pages/public/richtext': 'type=about-us',
@@ -81,6 +80,11 @@ const withPayOrder =
 /** The pages that show what the page before them has handed over. */
 const WALKS: Record<string, Walk> = {
   '/pages/movie/confirm': tapping('/pages/movie/seats', /^[12]排.*，可选$/, /确认座位$/),
+  '/pages/public/webview': tapping('/pages/index/index', '低碳生活'),
+  async '/pages/public/wechat-bind'({ app }, path) {
+    await app.setStorage('wechat-bind-ticket', 'ticket')
+    await app.open(path)
+  },
   '/pages/order/aftersale/apply': tapping('/pages/order/detail', '申请售后'),
   '/pages/active/privilege/confirm': tapping('/pages/active/privilege/index', /^星澜视频/, '提取卡密'),
   '/pages/benefit/confirm': tapping('/pages/benefit/detail', '立即购买'),

@@ -57,7 +57,7 @@ export interface HostRuntime {
   isAppInstalled(app: 'wechat' | 'alipay'): boolean
   /** Hands an address to the system browser or to the app that owns its scheme. */
   openUrl(url: string, answer: (result: { ok: boolean }) => void): void
-  /** Shows a web page in the host's own browser view, over the app. */
+  /** Shows a web page over the app, in a view of the host's own that has none of these objects. It may be anybody's. */
   openWeb(url: string, answer: (result: { ok: boolean }) => void): void
   quit(): void
   /** Named host events. A host too old to have them leaves these out. */

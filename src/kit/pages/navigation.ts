@@ -9,6 +9,12 @@ import { fire, type PageDefinition, type StackEntry } from './page'
 import { splitAddress } from './query'
 import { definitionOf, definitions, entries, hidePage, isTab, prepare, settle, showPage, topPage } from './stack'
 
+/** What a page is opened with, beyond its address. */
+export interface Opening extends Pick<StackEntry, 'isTrusted'> {
+  /** What the page finds by `usePageHandover`. */
+  handover?: unknown
+}
+
 let homePath = '/'
 let aliases: Record<string, string> = {}
 
@@ -64,7 +70,7 @@ export function reportFailedMove(error: unknown) {
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
 const currentStack = () => readSnapshot()?.stack ?? entries.value
 
-function open(call: 'navigateTo' | 'redirectTo', address: string, handover?: unknown) {
+function open(call: 'navigateTo' | 'redirectTo', address: string, { handover, isTrusted }: Opening = {}) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
     if (isTab(url)) throw new KitError(call, 'can not open a tab page')
@@ -74,7 +80,7 @@ function open(call: 'navigateTo' | 'redirectTo', address: string, handover?: unk
     const standing = currentStack()
     // The user has gone back from the page that was to be replaced, and stays where that led.
     if (replaced && standing.at(-1)?.id !== replaced) return
-    const stack = [...standing.filter(({ id }) => id !== replaced), entryFor(url)]
+    const stack = [...standing.filter(({ id }) => id !== replaced), { ...entryFor(url), isTrusted }]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
     handOver(stack, handover)
     await settle(stack)
@@ -140,11 +146,11 @@ async function followHostBackKey() {
   else await leave(1)
 }
 
-/** Opens a page over the current one, which finds `handover`. Rejects for a tab page and for an unknown path. */
-export const navigateTo = (url: string, handover?: unknown) => open('navigateTo', url, handover)
+/** Opens a page over the current one. Rejects for a tab page and for an unknown path. */
+export const navigateTo = (url: string, opening?: Opening) => open('navigateTo', url, opening)
 
 /** Puts a page in place of the current one. Rejects for a tab page and for an unknown path. */
-export const redirectTo = (url: string, handover?: unknown) => open('redirectTo', url, handover)
+export const redirectTo = (url: string, opening?: Opening) => open('redirectTo', url, opening)
 
 /** Closes every page, the tab pages too, and opens this one afresh. */
 export const reLaunch = (url: string) => move(`reLaunch ${url}`, () => restart(unaliased(url), { keepTabs: false }))

@@ -46,6 +46,8 @@ export interface PageDefinition {
 export interface StackEntry {
   id: string
   url: string
+  /** Whoever opened the page answers for its query. No address can say so: anybody can write one. */
+  isTrusted?: boolean
 }
 
 export interface Page extends StackEntry {

@@ -3,6 +3,7 @@ import {
   getCurrentPages,
   navigateBack,
   navigateTo,
+  type Opening,
   redirectTo,
   reLaunch,
   reportFailedMove,
@@ -24,11 +25,9 @@ import { isWecomServiceLink, openWecomService } from './wecom'
 /** A page path with or without a query, "module:<id>", a link, "action:<name>", or a page as a record. */
 export type RouteTarget = string | { url: string; params?: object }
 
-interface GoOptions {
+interface GoOptions extends Opening {
   /** Replace the current page instead of opening one over it. */
   redirect?: boolean
-  /** What the page finds by `usePageHandover`. A tab page is handed its query alone. */
-  handover?: unknown
 }
 
 const AI_MODULE = 'aigc'
@@ -41,7 +40,7 @@ function tabParams(queryText: string) {
   )
 }
 
-function openRoute(path: string, url: string, options: GoOptions) {
+function openRoute(path: string, url: string, { redirect, ...opening }: GoOptions) {
   const route = routeTable.get(path)
   if (!route) return console.log(`%c跳转路径参数错误<${path || 'EMPTY'}>`, 'color:red;background:yellow')
   if (route.meta?.auth && !useUserStore().isLogin) return showAuthModal()
@@ -49,8 +48,9 @@ function openRoute(path: string, url: string, options: GoOptions) {
   const isTab = TAB_PAGES.includes(path)
   // A tab page takes no query. An empty one is handed over too: it clears what an earlier visit left.
   if (isTab) useAppStore().setParamsForTabbar(tabParams(url.slice(path.length + 1)))
-  const open = isTab ? switchTab : options.redirect ? redirectTo : navigateTo
-  open(url, options.handover).catch(reportFailedMove)
+  const open = redirect ? redirectTo : navigateTo
+  const move = isTab ? switchTab(url) : open(url, opening)
+  move.catch(reportFailedMove)
 }
 
 async function openInHost(moduleId: string) {
@@ -93,11 +93,17 @@ export function go(target: RouteTarget, query: object = {}, options: GoOptions =
 }
 
 /**
+ * `go` for what the operator has set up: an entry, a game, a block's link. In the App only such a web page stands in our
+ * own frame, and can send us messages. What anybody else may have written takes `go`.
+ */
+export const openEntry = (target: string) => go(target, {}, { isTrusted: true })
+
+/**
  * Opens one of the app's own pages, for callers that know it and let it meet a visitor by itself. A target that comes
  * from outside, that needs a login first or that may be a tab, a link or a module takes `go`.
  */
-export const openPage = (path: string, query: object = {}, ...handover: [unknown?]) =>
-  navigateTo(withQuery(path, query), ...handover).catch(reportFailedMove)
+export const openPage = (path: string, query: object = {}, handover?: unknown) =>
+  navigateTo(withQuery(path, query), { handover }).catch(reportFailedMove)
 
 /** The same, in place of the current page. */
 export const replacePage = (path: string, query: object = {}) =>

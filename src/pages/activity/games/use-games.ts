@@ -3,7 +3,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
 import { entryNeedsSession, type ServiceEntry } from '@/tamsel/platform/service-entry'
-import { go } from '@/tamsel/router'
+import { openEntry } from '@/tamsel/router'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { fetchGameEntries, type GamePlace, gameTarget } from './entries'
@@ -22,7 +22,7 @@ export function useGames(isActive: () => boolean) {
       return showAuthModal(platformName() === 'alipayMiniProgram' ? 'accountLogin' : 'smsLogin')
     if (entry.bridgeEnabled) return openBridgeGame(entry)
     const target = gameTarget(entry)
-    if (target) go(target)
+    if (target) openEntry(target)
   }
 
   async function openGameEntry(place: GamePlace) {

@@ -9,7 +9,7 @@ import { onlyText } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { saveImageToAlbum } from '@/tamsel/platform/album'
 import { dataOf, unwrap } from '@/tamsel/request'
-import { go } from '@/tamsel/router'
+import { openEntry } from '@/tamsel/router'
 import { absoluteMediaUrl, cdn } from '@/tamsel/router/url'
 
 type CustomerServiceConfig = Record<'wechat' | 'qq' | 'wechatQrUrl' | 'qqQrUrl' | 'businessQrUrl', string>
@@ -63,7 +63,7 @@ export function useServiceContacts() {
   }))
 
   function openOnlineService() {
-    if (onlineServicePath.data) go(onlineServicePath.data)
+    if (onlineServicePath.data) openEntry(onlineServicePath.data)
     else toast('微信在线客服暂未配置')
   }
 

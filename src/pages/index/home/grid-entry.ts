@@ -1,6 +1,6 @@
 import { toast } from '@/tamsel/helper/toast'
 import { entryNeedsSession, entryTarget, type ServiceEntry } from '@/tamsel/platform/service-entry'
-import { go } from '@/tamsel/router'
+import { openEntry } from '@/tamsel/router'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 
@@ -24,9 +24,9 @@ export async function openGridEntry(entry: ServiceEntry) {
   if (entry.disabled) return toast(entry.badgeText === '开发中' ? '功能开发中，敬请期待' : '权益兑换入口准备中')
   const target = entryTarget(entry)
   if (!target) return
-  if (!entryNeedsSession(entry)) return go(target)
+  if (!entryNeedsSession(entry)) return openEntry(target)
 
   const user = useUserStore()
   await user.restoreNativeSession()
-  go(user.isLogin ? target : LOGIN_PAGE)
+  openEntry(user.isLogin ? target : LOGIN_PAGE)
 }

@@ -31,6 +31,17 @@ test('a refused code binds nothing, and another number starts without it', async
 })
 
 test.each([
+  ['with the state of our own sign-in', { state: 'mine' }, 'login', undefined],
+  ['with the state of another', { state: 'theirs' }, 'login', '微信授权已失效，请重新授权'],
+  ['without a state', {}, 'login', '微信授权已失效，请重新授权'],
+  ['while no sign-in is under way', { state: 'mine' }, undefined, '微信授权已失效，请重新授权'],
+])('a ticket in the address %s', (_, query, purpose, words) => {
+  setStorage('wechat-authorization', purpose && { purpose, state: 'mine' })
+  inPage(() => useWechatBind({ bindTicket: 'ticket', ...query }))
+  expect(backend.toast()).toBe(words)
+})
+
+test.each([
   ['has run out', -1000, '微信授权已失效，请重新授权'],
   ['still holds', 60_000, undefined],
 ])('a ticket that %s, with %i ms left, says %s', (_, lifeMs, words) => {

@@ -13,6 +13,7 @@ import { useExit } from '@/tamsel/composables/use-exit'
 import { useForm } from '@/tamsel/composables/use-form'
 import { useSmsCode } from '@/tamsel/composables/use-sms-code'
 import { toast } from '@/tamsel/helper/toast'
+import { endErrand, errandUnderWay } from '@/tamsel/platform/provider/wechat-browser'
 import { type Answer, answerOf, isSuccess } from '@/tamsel/request'
 import { restartOn } from '@/tamsel/router'
 import { HOME_PAGE, LOGIN_PAGE } from '@/tamsel/router/paths'
@@ -27,9 +28,14 @@ function forgetTicket() {
   removeStorage(EXPIRY_KEY)
 }
 
-/** Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. */
-export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
-  const bindTicket = query.bindTicket || peekStorage<string>(TICKET_KEY)
+/**
+ * Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. With
+ * somebody else's ticket that would open the member's account to them, so one in the address needs the `state` of the
+ * sign-in that this phone has under way.
+ */
+export function useWechatBind(query: { bindTicket?: string; state?: string; mobile?: string }) {
+  const ownTicket = errandUnderWay(query.state) && query.bindTicket
+  const bindTicket = ownTicket || peekStorage<string>(TICKET_KEY)
   const { form, errors, validate, reset } = useForm(
     () => emptyAccountForm(query.mobile),
     accountRules('请输入正确的短信验证码', LONGEST_INVITE_CODE),
@@ -66,6 +72,7 @@ export function useWechatBind(query: { bindTicket?: string; mobile?: string }) {
     const answer = await withTicket(wechatComplete({ bindTicket, mobile, code, inviteCode: inviteCode || undefined }))
     if (!isSuccess(answer)) return
     forgetTicket()
+    endErrand()
     removeStorage('returnUrl')
     leave(() => restartOn(HOME_PAGE))
   }

@@ -9,7 +9,7 @@ import { CUSTOMER_SERVICE_URL } from '@/tamsel/config'
 import { toast } from '@/tamsel/helper/toast'
 import { platformName } from '@/tamsel/platform/name'
 import { answerOf, isSettled, isSuccess, unwrap } from '@/tamsel/request'
-import { go } from '@/tamsel/router'
+import { openEntry } from '@/tamsel/router'
 import { showAuthModal } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { formatComputeAmount, normalizePledgeStatus, resolveMerchantButton } from './pledge'
@@ -50,7 +50,7 @@ export function usePledge() {
   const { run: merchantPledgeAction } = useAction(async () => {
     const { type } = button.value
     if (type === 'LOGIN') showAuthModal(platformName() === 'alipayMiniProgram' ? 'accountLogin' : 'smsLogin')
-    if (type === 'CONTACT') CUSTOMER_SERVICE_URL ? go(CUSTOMER_SERVICE_URL) : await openCustomerService({})
+    if (type === 'CONTACT') CUSTOMER_SERVICE_URL ? openEntry(CUSTOMER_SERVICE_URL) : await openCustomerService({})
     if (type !== 'PLEDGE') return
     const { confirm } = await showModal({
       title: `确认封存 ${amountText.value} 算力`,

@@ -1,7 +1,7 @@
 // WeChat's own browser has no login SDK. The user authorises on a page of WeChat's, which sends them back with a code.
 import { currentAddress, openInAppWeb } from '@/kit/device'
 import { parseQuery, splitAddress } from '@/kit/pages'
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { peekStorage, removeStorage, setStorage } from '@/kit/storage'
 import { socialAuthRedirect, socialLogin } from '@/tamsel/api/member/auth'
 import { SOCIAL_TYPE, socialBind } from '@/tamsel/api/member/social'
 import { dataOf, succeeds } from '@/tamsel/request/answer'
@@ -27,11 +27,22 @@ export async function leaveToAuthorize(purpose: Errand['purpose']) {
   return false
 }
 
-/** Only a code that this browser has asked for counts: a link with somebody else's would sign the user in as them. */
+/**
+ * What this browser has sent the user to WeChat for, when they come back with the same `state`. It outlives a reload and
+ * the app. Whatever else an address brings counts only then: anybody can put their own WeChat account into a link.
+ */
+export function errandUnderWay(state: string | undefined) {
+  const errand = peekStorage<Errand>(ERRAND_KEY)
+  return errand && state && state === errand.state ? errand : undefined
+}
+
+export const endErrand = () => removeStorage(ERRAND_KEY)
+
+/** A code that this browser has not asked for would sign the user in as somebody else. */
 export async function finishAuthorization() {
-  const errand = getStorage<Errand>(ERRAND_KEY)
   const { code, state } = queryOf(currentAddress())
-  if (!errand || !code || !state || state !== errand.state) return
-  removeStorage(ERRAND_KEY)
+  const errand = errandUnderWay(state)
+  if (!errand || !code || !state) return
+  endErrand()
   if (await succeeds(EXCHANGES[errand.purpose](TYPE, code, state))) closeAuthModal()
 }

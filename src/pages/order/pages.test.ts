@@ -21,11 +21,12 @@ const openPage = await loadPages(
 )
 beforeEach(() => backend.signIn())
 
-async function openConfirmation() {
-  const items = [
+async function openConfirmation(
+  items = [
     { skuId: 100101, count: 1 },
     { skuId: 64303, count: 3 },
-  ]
+  ],
+) {
   return openPage(`/pages/order/confirm?data=${encodeURIComponent(JSON.stringify({ items }))}`)
 }
 
@@ -105,4 +106,11 @@ test('an after-sale that ended without a refund does not say that money has come
   expect((await openPage(url)).text()).toContain('按原支付方式退回')
   await granted(cancelAfterSale(21002))
   expect((await openPage(url)).text()).not.toContain('退回')
+})
+
+test('a confirmation that was left open overnight shows the total of today', async () => {
+  const page = await openConfirmation([{ skuId: 104601, count: 1 }])
+  expect(page.text()).toContain('合计：￥81.90')
+  await backend.stepTime(10 * 3_600_000)
+  expect(await shownAgain(page)).toContain('合计：￥95.00')
 })

@@ -8,21 +8,21 @@ import {
   receiveOrder,
   type TradeOrder,
 } from '@/tamsel/api/trade/order'
-import { isCarriedOut } from '@/tamsel/mall/carried-out'
+import { retriable } from '@/tamsel/mall/retriable'
 import { type Answer, answerOf, type Id, isSettled, isSuccess } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 
 interface OrderAction {
   label: string
-  /** True when it has changed the order. */
-  perform(order: TradeOrder): Promise<boolean>
+  /** Whether it has changed the order; nothing when it was not meant to. */
+  perform(order: TradeOrder): Promise<boolean | undefined>
 }
 
 const link = (label: string, path: string, idField: 'id' | 'payOrderId' | 'combinationRecordId'): OrderAction => ({
   label,
   async perform(order) {
     go(path, { id: order[idField] })
-    return false
+    return undefined
   },
 })
 
@@ -35,13 +35,16 @@ const change = (
   question: string,
   write: (id: Id) => Promise<Answer>,
   shows: (answer: Answer<TradeOrder>) => boolean,
-): OrderAction => ({
-  label,
-  async perform({ id }) {
-    const { confirm } = await showModal({ title: '提示', content: question })
-    return confirm && isCarriedOut(write(id), async () => shows(await answerOf(getOrderDetail(id))))
-  },
-})
+): OrderAction => {
+  const carryOut = retriable(write, async id => shows(await answerOf(getOrderDetail(id))))
+  return {
+    label,
+    async perform({ id }) {
+      const { confirm } = await showModal({ title: '提示', content: question })
+      return confirm ? carryOut(id) : undefined
+    },
+  }
+}
 
 export const ORDER_ACTIONS: Record<OrderButton, OrderAction> = {
   pay: link('继续支付', '/pages/pay/index', 'payOrderId'),

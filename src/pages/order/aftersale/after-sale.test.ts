@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { granted, useStandIn } from '#sandbox/testing'
 import { AFTER_SALE_STATUS, cancelAfterSale, createAfterSale, deliveryAfterSale } from '@/tamsel/api/trade/after-sale'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
-import { isCarriedOut } from '@/tamsel/mall/carried-out'
+import { retriable } from '@/tamsel/mall/retriable'
 import { hasReached, RETURN_FILED_STATUSES } from './after-sale'
 import { hasAfterSale } from './apply/application'
 
@@ -14,21 +14,20 @@ beforeEach(() => backend.signIn())
 
 async function apply() {
   const [line] = (await granted(getOrderDetail(20008))).items
-  const application = createAfterSale({
-    orderItemId: line?.id ?? 0,
-    refundPrice: line?.payPrice ?? 0,
-    way: '20',
-    applyReason: '',
-  })
-  return isCarriedOut(application, () => hasAfterSale(20008, line?.id ?? 0))
+  const send = retriable(
+    orderItemId => createAfterSale({ orderItemId, refundPrice: line?.payPrice ?? 0, way: '20', applyReason: '' }),
+    itemId => hasAfterSale(20008, itemId),
+  )
+  return send(line?.id ?? 0)
 }
 
-const fileParcel = (id: number) =>
-  isCarriedOut(deliveryAfterSale({ id, logisticsId: 2, logisticsNo: 'SH1' }), () =>
-    hasReached(id, RETURN_FILED_STATUSES),
+const parcelForm = () =>
+  retriable(
+    (id, logisticsNo: string) => deliveryAfterSale({ id, logisticsId: 2, logisticsNo }),
+    id => hasReached(id, RETURN_FILED_STATUSES),
   )
 
-const withdraw = (id: number) => isCarriedOut(cancelAfterSale(id), () => hasReached(id, [AFTER_SALE_STATUS.WITHDRAWN]))
+const withdraw = retriable(cancelAfterSale, id => hasReached(id, [AFTER_SALE_STATUS.WITHDRAWN]))
 
 test('an application whose answer was lost has been made', async () => {
   await backend.fail(CREATE, { drop: true })
@@ -44,7 +43,7 @@ test('what the backend refuses is not called done', async () => {
   const { id } = await backend.control<{ id: number }>('decideAfterSale')
 
   await refuse(DELIVERY)
-  expect([await fileParcel(id), backend.toast()]).toEqual([false, '系统繁忙'])
+  expect([await parcelForm()(id, 'SH1'), backend.toast()]).toEqual([false, '系统繁忙'])
 })
 
 test('a parcel whose answer was lost has been filed, also when only the next try finds out', async () => {
@@ -52,10 +51,26 @@ test('a parcel whose answer was lost has been filed, also when only the next try
   const { id } = await backend.control<{ id: number }>('decideAfterSale')
   await backend.fail(DELIVERY, { drop: true })
   await backend.fail('/trade/after-sale/get', { status: 0 })
-  expect(await fileParcel(id)).toBe(false)
-  expect(await fileParcel(id)).toBe(true)
+  const fileParcel = parcelForm()
+  expect(await fileParcel(id, 'SH1')).toBe(false)
+  expect(await fileParcel(id, 'SH1')).toBe(true)
   expect(backend.toast()).toBeUndefined()
 
   expect(await withdraw(id)).toBe(false)
   expect(backend.toast()).toBe('当前状态不能取消售后')
+})
+
+test.each([
+  ['was filed', undefined, true],
+  ['got no answer', { drop: true }, false],
+] as const)('a corrected number is not called filed when the first one %s', async (_, fault, isFiled) => {
+  const fileParcel = parcelForm()
+  if (fault) {
+    await backend.fail(DELIVERY, fault)
+    await backend.fail('/trade/after-sale/get', { status: 0 })
+  }
+  expect(await fileParcel(21002, 'SH1')).toBe(isFiled)
+  expect([await fileParcel(21002, 'SH2'), backend.toast()]).toEqual([false, '当前状态不能填写退货物流'])
+  await backend.fail(DELIVERY)
+  expect([await fileParcel(21002, 'SH2'), backend.toast()]).toEqual([false, '网络请求出错'])
 })

@@ -107,6 +107,19 @@ describe('submitting', () => {
     expect(await backend.calls(CREATE)).toHaveLength(2)
   })
 
+  test('shows a total that has changed since, and orders at it only when tapped again', async () => {
+    const checkout = await opened({ items: [{ skuId: 104601, count: 1 }] })
+    expect(checkout.settlement.value?.price.payPrice).toBe(8190)
+    await backend.stepTime(10 * 3_600_000)
+    expect(await checkout.submit()).toBeUndefined()
+    expect(await backend.calls(CREATE)).toEqual([])
+    expect([checkout.settlement.value?.price.payPrice, backend.toast()]).toEqual([
+      9500,
+      '订单金额已更新，请确认后再提交',
+    ])
+    expect(await checkout.placedOrder()).toMatchObject({ payPrice: 9500 })
+  })
+
   test('needs an address', async () => {
     await backend.signIn(10003)
     await (await opened(TISSUES)).submit()

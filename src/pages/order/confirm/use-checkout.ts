@@ -39,22 +39,25 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     delivery.value = { ...delivery.value, deliveryType, addressInfo }
   }
 
+  /** Resolves whether the figures on screen are now its own. */
   async function settleOrder() {
     const isLatest = settlements.begin()
     settling.value = true
     failure.value = ''
     const answer = await answerOf(settlementOrder(orderDraft(payload, delivery.value)))
-    if (!isLatest()) return
+    if (!isLatest()) return false
     settling.value = false
     if (!isSuccess(answer) || !answer.data) {
       failure.value = messageOf(answer, '请检查网络后重试')
       returnToPriced()
-      return takeDefaultAddress(isLatest)
+      await takeDefaultAddress(isLatest)
+      return false
     }
     settlement.value = answer.data
     if (answer.data.address) delivery.value = { ...delivery.value, addressInfo: answer.data.address }
     isAddressKnown.value = true
     priced = { couponId: payload.couponId, delivery: delivery.value }
+    return true
   }
 
   /** The backend names it beside its figures. Without those, it is in the address book. */
@@ -85,10 +88,21 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     return settleOrder()
   }
 
+  /** A promotion may have ended since its price was shown. Another total is shown first, and ordered by the next tap. */
+  async function isPriceUpToDate() {
+    const shown = settlement.value
+    if (!(await settleOrder())) return false
+    const isSame =
+      shown?.price.payPrice === settlement.value?.price.payPrice && shown?.usePoint === settlement.value?.usePoint
+    if (!isSame) toast('订单金额已更新，请确认后再提交')
+    return isSame
+  }
+
   async function submitConfirmedOrder() {
     if (settling.value) return undefined
     const missing = missingForDelivery(delivery.value)
     if (missing) return void toast(missing)
+    if (!(await isPriceUpToDate())) return undefined
     const placing = createOrder({ ...orderDraft(payload, delivery.value), remark: payload.remark })
     // A call that wants a login has not been carried out.
     const answer = await placing.catch(() => undefined)

@@ -7,7 +7,7 @@ import {
 import { useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
-import { isCarriedOut } from '@/tamsel/mall/carried-out'
+import { retriable } from '@/tamsel/mall/retriable'
 import { dataOf, type Id, unwrap } from '@/tamsel/request'
 
 const FULL_MARKS = 5
@@ -43,11 +43,12 @@ export function useComments(orderId: string | undefined) {
     return order?.items?.find(({ id }) => sameId(id, itemId))?.commentStatus ?? false
   }
 
+  const comment = retriable((_, draft: OrderItemCommentDraft) => createOrderItemComment(draft), hasComment)
+
   /** One after the other, whatever became of the one before. Resolves whether all have been taken. */
   async function publish() {
     const left = []
-    for (const line of lines.data ?? [])
-      if (!(await isCarriedOut(createOrderItemComment(line.draft), () => hasComment(line.item.id)))) left.push(line)
+    for (const line of lines.data ?? []) if (!(await comment(line.item.id, line.draft))) left.push(line)
     if (left.length > 0 && lines.data) lines.data = left
     return left.length === 0
   }

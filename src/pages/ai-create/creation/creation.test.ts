@@ -186,7 +186,7 @@ it('reports a video as still generating after three failed asks, and then leads 
 
   // Another tap buys no second one.
   await submission.onSubmitTap()
-  expect(navigateTo).toHaveBeenCalledWith(expect.stringContaining('/pages/work-detail/index?id='))
+  expect(navigateTo).toHaveBeenCalledWith(expect.stringContaining('/pages/work-detail/index?id='), expect.anything())
   await backend.mend()
   await backend.stepTime(20_000)
   await submission.onSubmitTap()
@@ -200,7 +200,7 @@ it("buys a task's late pictures once, too", async () => {
   await buy()
   expect(await confirmDialog()).toBe('任务已提交')
   await submission.onSubmitTap()
-  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index')
+  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index', expect.anything())
   await submission.onSubmitTap()
   expect(await confirmDialog()).toBe('任务图文已生成')
   expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)

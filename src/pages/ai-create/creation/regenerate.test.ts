@@ -24,8 +24,8 @@ const openForm = async (query: CreationQuery, draft?: CreationDraft) =>
 /** The form that "再次生成" opens for this work. */
 async function regenerate(work: AiOrder) {
   regenerateWork(normalizeAiWork(work))
-  const [address = '', draft] = vi.mocked(navigateTo).mock.lastCall ?? []
-  const creation = await openForm(parseQuery(splitAddress(address)[1]), draft as CreationDraft)
+  const [address = '', opening] = vi.mocked(navigateTo).mock.lastCall ?? []
+  const creation = await openForm(parseQuery(splitAddress(address)[1]), opening?.handover as CreationDraft)
   creation.applyRegenerateDraft()
   return creation
 }

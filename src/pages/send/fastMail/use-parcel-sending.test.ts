@@ -129,10 +129,10 @@ test('an order whose answer was lost is made once, and is in the draft when the 
   await sending.placeShipmentOrder(shipment(1))
 
   const { list } = await granted(getOrderPage({ pageNo: 1, pageSize: 10 }))
-  const addresses = list.map(({ id, payOrderId }) => [
-    `/pages/pay/index?id=${payOrderId}&orderType=5&expressOrderId=${id}`,
-  ])
-  expect(vi.mocked(navigateTo).mock.calls).toEqual(addresses)
+  const addresses = list.map(
+    ({ id, payOrderId }) => `/pages/pay/index?id=${payOrderId}&orderType=5&expressOrderId=${id}`,
+  )
+  expect(vi.mocked(navigateTo).mock.calls.map(([address]) => address)).toEqual(addresses)
   expect(peekStorage(DRAFT_KEY)).toMatchObject({ shipments: [{ order: list[0] }, { order: null }] })
 })
 

@@ -6,13 +6,13 @@ import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { failOver, isRead, trustLine } from './line'
-import { inItsTone } from './quiet'
+import { startsQuietly } from './quiet'
 import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
 import { transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
-export { quietly } from './quiet'
+export { currentTone, quietly } from './quiet'
 export { sendWithToken } from './session'
 export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
@@ -27,7 +27,10 @@ const DEFAULTS: RequestCustom = {
   successMsg: '',
   returnRateLimitError: false,
   signsIn: false,
+  isBackground: false,
 }
+
+const IN_BACKGROUND: Partial<RequestCustom> = { isBackground: true, showLoading: false, showError: false }
 
 /** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
 const COMMISSION_BINDING_CODES = '1011007'
@@ -64,13 +67,13 @@ async function send(config: RequestConfig): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
   const session = sessionKeeper()
   if (custom.auth && !session.isLogin()) {
-    session.askToSignIn()
+    if (!custom.isBackground) session.askToSignIn()
     return Promise.reject()
   }
 
   const base = getActiveApiBase()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
-  const exchange = () => transmit(config, base, custom.isToken)
+  const exchange = () => transmit(config, base, custom)
   const outcome = await (isCounted
     ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config), isModest: true })
     : exchange())
@@ -88,7 +91,8 @@ async function send(config: RequestConfig): Promise<Answer> {
   trustLine(config, base)
   const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
-  if (envelope.code === 401) return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token)
+  if (envelope.code === 401)
+    return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token, custom.isBackground)
   announce(envelope, custom)
   return envelope
 }
@@ -98,7 +102,8 @@ async function send(config: RequestConfig): Promise<Answer> {
  * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
  */
 export function request<Data = unknown>(config: RequestConfig) {
-  return inItsTone(config, send) as Promise<Answer<Data>>
+  const custom = startsQuietly() ? { ...config.custom, ...IN_BACKGROUND } : config.custom
+  return send({ ...config, custom }) as Promise<Answer<Data>>
 }
 
 /** A call that answers a plain list. */

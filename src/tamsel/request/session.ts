@@ -9,6 +9,7 @@ import { readHostSession } from '@/tamsel/platform/native-host/session'
 import { isRefusalCode, isSuccess } from './answer'
 import { sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
+import { startsQuietly } from './quiet'
 import { getAccessToken, getRefreshToken } from './tokens'
 import type { ResponseEnvelope, SessionTokens } from './types'
 
@@ -36,12 +37,14 @@ function endSession() {
   const session = sessionKeeper()
   // A visitor has nothing to end, and the host may hold a session that the app has yet to take over.
   if (session.isLogin() || getAccessToken()) session.end()
-  session.askToSignIn()
 }
 
 /** For a call that was refused for good. The session that its token belonged to may have given way to another. */
-export function expireSession(accessToken: string) {
-  if (!isSuperseded(accessToken)) endSession()
+export function expireSession(accessToken: string, isBackground: boolean) {
+  if (!isSuperseded(accessToken)) {
+    endSession()
+    if (!isBackground) sessionKeeper().askToSignIn()
+  }
   return Promise.reject({ code: 401, msg: sessionText(sessionKeeper().isLogin()) })
 }
 
@@ -98,14 +101,19 @@ const isUnauthorised = ({ statusCode, data }: HttpResponse) => statusCode === 40
 /**
  * Every call that carries the member's token goes through here. When the backend refuses the token, it is renewed and
  * the call repeated: a refused call has done no work, so that holds for writes too. A renewal without an answer fails
- * the call like a lost connection. What is still refused then is the answer.
+ * the call like a lost connection. What is still refused then is the answer, and whoever has asked for the call is asked
+ * to sign in.
  */
-export async function sendWithToken<Response extends HttpResponse>(send: (token: string) => Promise<Response>) {
+export async function sendWithToken<Response extends HttpResponse>(
+  send: (token: string) => Promise<Response>,
+  isBackground = startsQuietly(),
+) {
   const token = getAccessToken()
   const memberId = sessionKeeper().memberId()
   const response = await send(token)
   if (!isUnauthorised(response)) return response
   const hasNewToken = isSuperseded(token) || (token && (await joinRenewal(token)))
+  if (token && !hasNewToken && !isBackground) sessionKeeper().askToSignIn()
   // Whoever has signed in meanwhile did not ask for this.
   const isSameMember = memberId === undefined || sameId(memberId, sessionKeeper().memberId())
   return hasNewToken && isSameMember ? send(getAccessToken()) : response

@@ -9,7 +9,7 @@ import type { Failure } from './failure-text'
 import { isAbsolute, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
-import type { RequestConfig, ResponseEnvelope } from './types'
+import type { RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
 
@@ -34,7 +34,11 @@ const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
 /** `token` is the last one that was sent. */
 type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
 
-export async function transmit(config: RequestConfig, base: string, isToken: boolean): Promise<Outcome> {
+export async function transmit(
+  config: RequestConfig,
+  base: string,
+  { isToken, isBackground }: RequestCustom,
+): Promise<Outcome> {
   const method = methodOf(config)
   const hasBody = method !== 'GET' && method !== 'HEAD'
   const query = { ...config.params, ...(!hasBody && isRecord(config.data) && config.data) }
@@ -55,7 +59,9 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
   try {
     // A refresh carries the old token too, and nothing could renew that meanwhile.
     const renews = isToken && !isRefreshCall(config.url)
-    const { statusCode, data } = await (renews ? sendWithToken(send) : send(isToken ? getAccessToken() : ''))
+    const { statusCode, data } = await (renews
+      ? sendWithToken(send, isBackground)
+      : send(isToken ? getAccessToken() : ''))
     // No list has a use for a null row, so they all end here and no page has to expect one.
     const body = withoutNullRows(data)
     if (statusCode < 400 && isEnvelope(body)) return { envelope: body, token }

@@ -172,7 +172,10 @@ test.describe('when the session ends and the same member signs in again', () => 
     const { id } = await backend.control<{ id: number }>('createPayOrder')
     const asked = async () => (await backend.calls('/pay/order/get')).length
     await app.signIn()
-    await app.open(`/pages/pay/index?id=${id}&orderType=20`)
+    await app.open(`/pages/pay/index?id=${id}`)
+    await app.top.getByRole('radio', { name: /^支付宝个人/ }).click()
+    // By now it asks whether the transfer has arrived.
+    await expect.poll(asked).toBeGreaterThan(1)
     await backend.expireTokens(true)
     await app.top.getByRole('dialog', { name: '短信登录' }).waitFor()
     await tap(app.top, '账号登录')

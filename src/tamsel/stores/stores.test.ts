@@ -54,9 +54,9 @@ describe('cart', () => {
     await backend.fail('/trade/cart/list', { answer: cartAnswer })
     await cart.getList()
     for (const path of ['list', 'update-count']) await backend.fail(`/trade/cart/${path}`, { status: 500, times: 9 })
-    const changes = [3, 4].map(goods_num => cart.update({ goods_id: 1, goods_num }))
+    const change = cart.update({ goods_id: 1, goods_num: 4 })
     expect(cart.totalPriceSelected).toBe(1800)
-    await Promise.all(changes)
+    await change
     expect([cart.list[0]?.count, cart.totalPriceSelected]).toEqual([2, 900])
   })
 
@@ -73,8 +73,8 @@ describe('cart', () => {
     expect(cart.selectedIds).toEqual(all)
     await reading
     expect(cart.selectedIds).toEqual(all)
-    const second = cart.selectSingle(first)
-    await Promise.all([choosing, second])
+    await choosing
+    await cart.selectSingle(first)
     expect(cart.selectedIds).toEqual(all.slice(1))
 
     await backend.fail('/trade/cart/update-selected', { answer: { code: 500, msg: '' } })

@@ -3,6 +3,7 @@ import { API_HOSTS } from '#sandbox/backend/core/hosts'
 import { useStandIn } from '#sandbox/testing'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
+import { setStorage } from '@/kit/storage'
 import { login } from '@/tamsel/api/member/auth'
 import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
@@ -185,14 +186,28 @@ describe('an expired token', () => {
     expect(getAccessToken()).toBe(answer ? accessToken : '')
   })
 
-  test('never sends a call again for another member', async () => {
+  test.each([
+    [
+      'who signs in here',
+      async () => {
+        useUserStore().logout()
+        await backend.signIn(10003)
+      },
+    ],
+    [
+      'whom another tab has just signed in',
+      async () => {
+        setStorage('member-id', 10003)
+        storeTokens(await backend.openSession(10003))
+      },
+    ],
+  ])('never sends a call again for another member %s', async (_case, changeMember) => {
     await useUserStore().getInfo()
     await backend.expireTokens()
     await backend.fail(REFRESH, { delayMs: 300 })
     const call = request({ url: ORDER, method: 'POST' })
     await refreshIsOut()
-    useUserStore().logout()
-    await backend.signIn(10003)
+    await changeMember()
 
     await expect(call).rejects.toMatchObject({ code: 401 })
     expect(await backend.calls(ORDER)).toHaveLength(1)

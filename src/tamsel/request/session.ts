@@ -73,9 +73,11 @@ async function askBackend(refreshToken: string) {
   )
 
   async function second() {
-    if (await within(PATIENCE_MS, isOver, false)) return first
-    const isLost = await Promise.race([isOver.then(() => false), hasFallenSilent(base)])
-    return isLost ? refresh(refreshToken) : first
+    for (let patience = PATIENCE_MS; !(await within(patience, isOver, false)); patience *= 2) {
+      const isLost = await Promise.race([isOver.then(() => false), hasFallenSilent(base)])
+      if (isLost) return refresh(refreshToken)
+    }
+    return first
   }
   return Promise.any([first, second()])
     .catch(() => first)
@@ -133,7 +135,8 @@ export async function sendWithToken<Response extends HttpResponse>(send: (token:
   const response = await send(token)
   if (!isUnauthorised(response)) return response
   const hasNewToken = isSuperseded(token) || (token && (await joinRenewal(token)))
-  // Whoever has signed in meanwhile did not ask for this.
+  // Whoever has signed in meanwhile, here or in another tab, did not ask for this.
+  sessionKeeper().followOtherTabs()
   const isSameMember = memberId === undefined || sameId(memberId, sessionKeeper().memberId())
   return hasNewToken && isSameMember ? send(getAccessToken()) : response
 }

@@ -2,12 +2,11 @@ import { showToast, whileLoading } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
-import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { failOver, isRead, trustLine } from './line'
 import { startsQuietly } from './quiet'
-import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
+import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, REFUSED_REFRESH, tokensIn } from './session'
 import { transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
@@ -59,9 +58,9 @@ function checked(envelope: ResponseEnvelope, url: string, { signsIn, expects }: 
   return { code: 500, msg: SERVER_TROUBLE, data: null }
 }
 
-/** The backend may say its "no" to a refresh with an HTTP status too. Any other failure says nothing of the session. */
+/** The backend may say its "no" to a refresh with an HTTP status too. A time-out, a crowd or a crash says nothing. */
 const isRefusedRefresh = (url: string, { status, body }: Failure) =>
-  isRefreshCall(url) && (status === 401 || isRefusalCode(body.code))
+  isRefreshCall(url) && (body.code === 401 || (status >= 400 && status < 500 && ![408, 429].includes(status)))
 
 async function send(config: RequestConfig): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
@@ -81,7 +80,7 @@ async function send(config: RequestConfig): Promise<Answer> {
   if ('failure' in outcome) {
     const { failure } = outcome
     if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
-    if (isRefusedRefresh(config.url, failure)) return Promise.reject('error')
+    if (isRefusedRefresh(config.url, failure)) return Promise.reject(REFUSED_REFRESH)
     const repeat = failOver(config, base, failure)
     if (repeat) return send(repeat)
     if (custom.showError) showToast(failureText(failure, session.isLogin()), { mask: true })
@@ -92,7 +91,9 @@ async function send(config: RequestConfig): Promise<Answer> {
   const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
   if (envelope.code === 401)
-    return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token, custom.isBackground)
+    return isRefreshCall(config.url)
+      ? Promise.reject(REFUSED_REFRESH)
+      : expireSession(outcome.token, custom.isBackground)
   announce(envelope, custom)
   return envelope
 }

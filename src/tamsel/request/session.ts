@@ -2,13 +2,16 @@
 import { KitError } from '@/kit/error'
 import { inOneTab } from '@/kit/lock'
 import type { HttpResponse } from '@/kit/network'
+import { within } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { parseJsonObject } from '@/tamsel/helper/json'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { readHostSession } from '@/tamsel/platform/native-host/session'
+import { getActiveApiBase, hasFallenSilent } from '@/tamsel/platform/runtime-config'
 import { isRefusalCode, isSuccess } from './answer'
 import { sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
+import { PATIENCE_MS } from './line'
 import { startsQuietly } from './quiet'
 import { getAccessToken, getRefreshToken } from './tokens'
 import type { ResponseEnvelope, SessionTokens } from './types'
@@ -48,27 +51,53 @@ export function expireSession(accessToken: string, isBackground: boolean) {
   return Promise.reject({ code: 401, msg: sessionText(sessionKeeper().isLogin()) })
 }
 
-const REFUSED: ResponseEnvelope = { code: 401, msg: '', data: null }
+/** What a refresh rejects with when the backend says no. Any other trouble says nothing of the session. */
+export const REFUSED_REFRESH = 'error'
 
-/** Nothing when the backend refuses. Any other trouble says nothing of the session, and rejects as an unanswered call. */
-async function askBackend(refreshToken: string) {
-  const answer = await sessionKeeper()
-    .refresh(refreshToken)
-    .catch(() => REFUSED)
-  if (answer && answer.code !== 0 && isRefusalCode(answer.code)) return undefined
+async function refresh(refreshToken: string) {
+  const answer = await sessionKeeper().refresh(refreshToken)
   const tokens = isSuccess(answer) && tokensIn(answer.data)
-  if (!tokens) throw new KitError('request', 'no answer')
-  return tokens
+  if (tokens) return tokens
+  const isRefused = answer && answer.code !== 0 && isRefusalCode(answer.code)
+  return Promise.reject(isRefused ? REFUSED_REFRESH : new KitError('request', 'no answer'))
 }
 
-/** The host acts for the same member, and may have renewed the session that it shares with us. */
+/**
+ * A refresh token serves once, and the first call may have used it up: its answer is waited for, however late. A second
+ * call goes out only when the base of the first is silent. Whichever brings tokens counts. The refusal of the second
+ * proves nothing, so without tokens the outcome is that of the first.
+ */
+async function askBackend(refreshToken: string) {
+  const base = getActiveApiBase()
+  const first = refresh(refreshToken)
+  const isOver = first.then(
+    () => true,
+    () => true,
+  )
+
+  async function second() {
+    for (let patience = PATIENCE_MS; !(await within(patience, isOver, false)); patience *= 2) {
+      const isLost = await Promise.race([isOver.then(() => false), hasFallenSilent(base)])
+      if (isLost) return refresh(refreshToken)
+    }
+    return first
+  }
+  return Promise.any([first, second()])
+    .catch(() => first)
+    .catch(reason => {
+      if (reason !== REFUSED_REFRESH) throw reason
+    })
+}
+
+/**
+ * The host acts for the same member, and may have renewed the session that it shares with us. One that doesn't say whose
+ * it is may be another member's.
+ */
 async function askHost(refused: string): Promise<SessionTokens | undefined> {
   const hosted = await readHostSession()
-  if (!hosted || hosted.token === refused) return undefined
-  const { token, refreshToken, expiresTime, userInfo } = hosted
-  const memberId = sessionKeeper().memberId()
-  const isOfAnother = memberId && userInfo.id && !sameId(memberId, userInfo.id)
-  return isOfAnother ? undefined : { accessToken: token, refreshToken, expiresTime }
+  if (!hosted || hosted.token === refused || !sameId(hosted.userInfo.id, sessionKeeper().memberId())) return undefined
+  const { token, refreshToken, expiresTime } = hosted
+  return { accessToken: token, refreshToken, expiresTime }
 }
 
 /**
@@ -113,8 +142,9 @@ export async function sendWithToken<Response extends HttpResponse>(
   const response = await send(token)
   if (!isUnauthorised(response)) return response
   const hasNewToken = isSuperseded(token) || (token && (await joinRenewal(token)))
+  // Whoever has signed in meanwhile, here or in another tab, did not ask for this.
+  sessionKeeper().followOtherTabs()
   if (token && !hasNewToken && !isBackground) sessionKeeper().askToSignIn()
-  // Whoever has signed in meanwhile did not ask for this.
   const isSameMember = memberId === undefined || sameId(memberId, sessionKeeper().memberId())
   return hasNewToken && isSameMember ? send(getAccessToken()) : response
 }

@@ -5,6 +5,7 @@ import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
+import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
 import { isAbsolute, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
@@ -46,9 +47,11 @@ export async function transmit(
   let token = ''
 
   function send(given: string) {
+    // The line may have moved while an old token was renewed.
+    const place = token ? getActiveApiBase() : base
     token = given
     return httpRequest({
-      url: withQuery(joinApiUrl(base, config.url), query),
+      url: withQuery(joinApiUrl(place, config.url), query),
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,

@@ -24,6 +24,7 @@ export const connectSession = () =>
   setSessionKeeper({
     isLogin: () => useUserStore().isLogin,
     memberId: () => (useUserStore().isLogin ? useUserStore().memberId : undefined),
+    followOtherTabs: () => useUserStore().followOtherTabs(),
     askToSignIn,
     keepTokens,
     welcome: () => void useUserStore().loginAfter(),

@@ -158,6 +158,24 @@ describe('user', () => {
     expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([10003, {}, {}, []])
   })
 
+  test('a login whose answer names nobody belongs to whoever its record says', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    await user.loginAfter()
+    const { accessToken, refreshToken } = await backend.openSession(10003)
+    user.setToken(accessToken, refreshToken)
+    await user.getInfo()
+    expect([user.memberId, user.userInfo.id, getStorage('member-id')]).toEqual([10003, 10003, 10003])
+  })
+
+  test('the host is told whose session it gets, even before their record is here', async () => {
+    const handedOver = vi.fn()
+    vi.stubGlobal('VoltaraRuntime', { sendEvent: handedOver })
+    await backend.signIn()
+    void useUserStore().syncSessionToNative()
+    expect(handedOver.mock.lastCall?.[1]).toMatchObject({ token: getStorage('token'), userInfo: { id: 10001 } })
+  })
+
   test('a session that ends by itself leaves the member’s work, but none of their records', async () => {
     const [user, order] = [useUserStore(), useOrderStore()]
     await backend.signIn()

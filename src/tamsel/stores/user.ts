@@ -60,7 +60,7 @@ export const useUserStore = defineStore('user', () => {
   function keepUserInfo(info: Partial<UserInfo>) {
     userInfo.value = info
     offerStorage(USER_INFO_KEY, info)
-    if (!memberId.value) keepMemberId(info.id)
+    if (info.id && !sameId(info.id, memberId.value)) keepMemberId(info.id)
   }
 
   /** Resolves the member record, or nothing when it could not be loaded. */
@@ -166,8 +166,11 @@ export const useUserStore = defineStore('user', () => {
     closeAuthModal()
   }
 
-  const syncSessionToNative = () =>
-    setHostSession(buildNativeSession(getAccessToken(), getRefreshToken(), getTokenExpiry(), userInfo.value))
+  /** With its member's id, by which the app knows the session again when the host has renewed it. */
+  function syncSessionToNative() {
+    const owner = { id: memberId.value, ...userInfo.value }
+    return setHostSession(buildNativeSession(getAccessToken(), getRefreshToken(), getTokenExpiry(), owner))
+  }
 
   // Signed in by a version that did not keep the id apart.
   if (!memberId.value && userInfo.value.id) keepMemberId(userInfo.value.id)

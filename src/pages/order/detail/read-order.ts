@@ -3,7 +3,7 @@ import { getDeliveryPickUpStore, type PickupStore } from '@/tamsel/api/trade/del
 import { getOrderDetail, type TradeOrder } from '@/tamsel/api/trade/order'
 import { sameId } from '@/tamsel/helper/id'
 import { attachOrderButtons } from '@/tamsel/mall/order-state'
-import { dataOf, unwrap } from '@/tamsel/request'
+import { currentTone, dataOf, unwrap } from '@/tamsel/request'
 import { buildPaymentDetail, type OrderPaymentDetail } from './payment-detail'
 
 export type DetailedOrder = TradeOrder & {
@@ -39,10 +39,11 @@ export async function readOrder(
   { id, payOrderNo }: { id?: string; payOrderNo?: string },
   known?: DetailedOrder,
 ): Promise<DetailedOrder | undefined> {
+  const alike = currentTone()
   const orderId = id || (payOrderNo && (await unwrap(getOrder({ no: payOrderNo })))?.merchantOrderId)
-  const order = await unwrap(getOrderDetail(orderId || 0))
+  const order = await alike(() => unwrap(getOrderDetail(orderId || 0)))
   if (!order) return undefined
   attachOrderButtons(order)
-  const [payOrder, pickupStore] = await Promise.all([payOrderOf(order, known), storeOf(order, known)])
+  const [payOrder, pickupStore] = await alike(() => Promise.all([payOrderOf(order, known), storeOf(order, known)]))
   return { ...order, payOrder, paymentDetail: buildPaymentDetail(order, payOrder ?? {}), pickupStore }
 }

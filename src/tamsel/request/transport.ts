@@ -32,9 +32,14 @@ function headersFor(config: RequestConfig, token: string) {
 const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
 
 /** `token` is the last one that was sent. */
-type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
+export type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
 
-export async function transmit(config: RequestConfig, base: string, isToken: boolean): Promise<Outcome> {
+export async function transmit(
+  config: RequestConfig,
+  base: string,
+  isToken: boolean,
+  timeout?: number,
+): Promise<Outcome> {
   const method = methodOf(config)
   const hasBody = method !== 'GET' && method !== 'HEAD'
   const query = { ...config.params, ...(!hasBody && isRecord(config.data) && config.data) }
@@ -48,6 +53,7 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
+      timeout,
       signal: line.signal,
     })
   }

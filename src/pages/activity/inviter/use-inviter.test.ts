@@ -113,6 +113,14 @@ describe('binding', () => {
     expect(records[0]).toMatchObject({ nickname: '用户5678', effectiveType: 0 })
   })
 
+  it('is told by the status when the backend refuses the number of a lost binding', async () => {
+    await standIn.fail(BIND, { drop: true })
+    await standIn.fail(BIND, { answer: { code: 400, msg: '重复请求' } })
+    const inviter = await previewed('10002')
+    await inviter.bindInviter()
+    expect([standIn.toast(), inviter.card?.name]).toEqual(['邀请人绑定成功', '周小满'])
+  })
+
   it.each([
     { after: 'a conflict', code: 1004001012, taps: 1, numbers: 2 },
     { after: 'an ineligible inviter', code: 1004001019, taps: 2, numbers: 2 },

@@ -72,7 +72,7 @@ async function send(config: RequestConfig): Promise<Answer> {
 
   const base = getActiveApiBase()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
-  const exchange = () => (custom.isNumbered ? insist(config, custom.isToken) : transmit(config, base, custom.isToken))
+  const exchange = () => (custom.isNumbered ? insist(config, custom) : transmit(config, base, custom))
   const outcome = await (isCounted
     ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config), isModest: true })
     : exchange())

@@ -7,7 +7,7 @@ import { failureText, sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { failOver } from './line'
 import { type Outcome, transmit } from './transport'
-import type { RequestConfig } from './types'
+import type { RequestConfig, RequestCustom } from './types'
 
 /** A connection that stalls is left soon, for a new one mostly works. A dead line is called one within 40 seconds. */
 const TRIES = [
@@ -41,17 +41,17 @@ function inDoubt(outcome: Outcome): Outcome {
 }
 
 /** When the member changes between two tries, it rejects like any call whose session has ended. */
-export async function insist(config: RequestConfig, isToken: boolean, tries = TRIES): Promise<Outcome> {
+export async function insist(config: RequestConfig, custom: RequestCustom, tries = TRIES): Promise<Outcome> {
   const session = sessionKeeper()
   const sender = session.memberId()
   const base = getActiveApiBase()
   const [{ timeout, pause } = {}, ...others] = tries
-  const outcome = withRefusal(await transmit(config, base, isToken, timeout))
+  const outcome = withRefusal(await transmit(config, base, custom, timeout))
 
   if (isAnswered(outcome) || others.length === 0) return tries === TRIES ? outcome : inDoubt(outcome)
   const elsewhere = 'failure' in outcome && failOver(config, base, outcome.failure)
   await sleep(pause ?? 0)
   const isSender = session.isLogin() && (sender === undefined || sameId(sender, session.memberId()))
   if (!isSender) return Promise.reject({ code: 401, msg: sessionText(session.isLogin()) })
-  return insist(elsewhere || config, isToken, others)
+  return insist(elsewhere || config, custom, others)
 }

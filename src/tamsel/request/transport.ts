@@ -9,7 +9,7 @@ import type { Failure } from './failure-text'
 import { isAbsolute, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
-import type { RequestConfig, ResponseEnvelope } from './types'
+import type { RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
 
@@ -37,7 +37,7 @@ export type Outcome = { envelope: ResponseEnvelope; token: string } | { failure:
 export async function transmit(
   config: RequestConfig,
   base: string,
-  isToken: boolean,
+  { isToken }: RequestCustom,
   timeout?: number,
 ): Promise<Outcome> {
   const method = methodOf(config)

@@ -6,7 +6,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { getAddressList } from '@/tamsel/api/member/address'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
-import { quietly, unwrap } from '@/tamsel/request'
+import { currentTone, quietly, unwrap } from '@/tamsel/request'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import type { LoadOptions } from './loading'
@@ -128,8 +128,9 @@ test('a member’s record is read again whenever its page is shown again, and no
   onTestFinished(watch(() => messages.loading, shield, { flush: 'sync' }))
 
   async function readInTwoSteps() {
+    const alike = currentTone()
     await unwrap(getAddressList())
-    return unwrap(getOrderDetail(20009))
+    return alike(() => unwrap(getOrderDetail(20009)))
   }
 
   async function comeBack() {

@@ -4,7 +4,7 @@ import { sameId } from '@/tamsel/helper/id'
 import { type Rows, rowsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import type { Id, PageQuery } from '@/tamsel/request'
+import { currentTone, type Id, type PageQuery } from '@/tamsel/request'
 import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 /** What the line under the last row says. */
@@ -95,9 +95,10 @@ export function usePagedList<Item>(
 
   /** Ends early where the list does, and where nobody waits for it any more. */
   async function fetchPages(first: number, last: number, isWanted: () => boolean) {
+    const alike = currentTone()
     let rows: Item[] = []
     for (let pageNo = first; ; pageNo++) {
-      const answer = readPage(await fetchPage({ pageNo, pageSize }))
+      const answer = readPage(await alike(() => fetchPage({ pageNo, pageSize })))
       rows = merged(
         rows,
         answer.rows.filter(row => row !== null && row !== undefined),

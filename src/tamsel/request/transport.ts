@@ -5,6 +5,7 @@ import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
+import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
 import { isAbsolute, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
@@ -37,7 +38,7 @@ export type Outcome = { envelope: ResponseEnvelope; token: string } | { failure:
 export async function transmit(
   config: RequestConfig,
   base: string,
-  { isToken }: RequestCustom,
+  { isToken, isBackground }: RequestCustom,
   timeout?: number,
 ): Promise<Outcome> {
   const method = methodOf(config)
@@ -47,9 +48,11 @@ export async function transmit(
   let token = ''
 
   function send(given: string) {
+    // The line may have moved while an old token was renewed.
+    const place = token ? getActiveApiBase() : base
     token = given
     return httpRequest({
-      url: withQuery(joinApiUrl(base, config.url), query),
+      url: withQuery(joinApiUrl(place, config.url), query),
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
@@ -61,7 +64,9 @@ export async function transmit(
   try {
     // A refresh carries the old token too, and nothing could renew that meanwhile.
     const renews = isToken && !isRefreshCall(config.url)
-    const { statusCode, data } = await (renews ? sendWithToken(send) : send(isToken ? getAccessToken() : ''))
+    const { statusCode, data } = await (renews
+      ? sendWithToken(send, isBackground)
+      : send(isToken ? getAccessToken() : ''))
     // No list has a use for a null row, so they all end here and no page has to expect one.
     const body = withoutNullRows(data)
     if (statusCode < 400 && isEnvelope(body)) return { envelope: body, token }

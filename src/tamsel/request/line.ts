@@ -35,8 +35,8 @@ function gatherReads(answering: string) {
 const findHealthyBase = () => void probeApiBases().then(gatherReads)
 
 /**
- * Minds the line while a request waits on it. The signal gives up what can be repeated, for `failOver` to repeat, and a refresh of
- * the session too: it is not repeated, but the refused reads that wait for it are, and begin one on the other base.
+ * Minds the line while a request waits on it. The signal gives up what `failOver` can repeat, and a refresh of the
+ * session too: it is not repeated, but the refused reads that wait for it are, and begin one on the other base.
  */
 export function watchLine(config: RequestConfig, base: string) {
   const move = new AbortController()

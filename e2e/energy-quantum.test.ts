@@ -17,7 +17,7 @@ test('a start whose answer is lost is sent again after a restart, and takes the 
 }) => {
   await app.signIn()
   await app.open(PAGE)
-  await backend.fail('/energy/quantum/start', { drop: true })
+  await backend.fail('/energy/quantum/start', { drop: true, times: 3 })
   await button(app.top, '开启计算').click()
   await button(app.top, '确认').click()
   await expect(app.top.getByRole('alert')).toContainText('操作结果待确认，请重试原操作')
@@ -36,7 +36,7 @@ test('a start whose answer is lost is sent again after a restart, and takes the 
 
   const [first, ...again] = (await backend.calls('/energy/quantum/start')).map(call => call.body)
   expect(first).toMatchObject({ requestNo: expect.stringMatching(/^q-\w+-\w{10}$/) })
-  expect(again).toEqual([first])
+  expect(again).toEqual([first, first, first])
   expect(await backend.control('ledger', { asset: 'batteries' })).toMatchObject({
     available: '1166.5',
     rows: [{ amount: '-120' }],

@@ -11,8 +11,9 @@ export interface OnlyOnceRules<Write, RequestNo extends Id, Result> extends Numb
 
 /**
  * A write that must not happen twice. Its request number stays while the write is the same and has had no final answer,
- * so the backend recognises the retry of one whose answer was lost. The button around it is `useAction`'s. For a write
- * that is all in its key, and leaves a record to look for, there is `sendOnce`.
+ * so the backend recognises the retry of one whose answer was lost, be it the member's or the request layer's own
+ * (`NUMBERED`). The button around it is `useAction`'s. For a write that is all in its key, and leaves a record to look
+ * for, there is `sendOnce`.
  *
  *     const submission = useOnlyOnce((code: string, no: string) => submitCode(code, no), { newNumber, isFinal: isSettled })
  *     const answer = await submission.send('123456')

@@ -1,3 +1,5 @@
+import type { Id } from '@/tamsel/request/types'
+
 /** (2, 5) → [2, 3, 4, 5] */
 export const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, at) => first + at)
 
@@ -12,3 +14,5 @@ export type Rows<Item> = Item[] | { list?: Item[] | null; records?: Item[] | nul
 
 export const rowsOf = <Item>(answer: Rows<Item> | null | undefined) =>
   Array.isArray(answer) ? answer : itemsOf<Item>([answer?.list, answer?.records].find(Array.isArray))
+
+export const idsOf = (answer: Rows<{ id: Id }> | null | undefined) => rowsOf(answer).map(({ id }) => id)

@@ -3,6 +3,7 @@ import { currentPage } from '@/kit/pages'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
+import { insist } from './insist'
 import { sessionKeeper } from './keeper'
 import { failOver, isRead, trustLine } from './line'
 import { startsQuietly } from './quiet'
@@ -26,6 +27,7 @@ const DEFAULTS: RequestCustom = {
   successMsg: '',
   returnRateLimitError: false,
   signsIn: false,
+  isNumbered: false,
   isBackground: false,
 }
 
@@ -34,12 +36,12 @@ const IN_BACKGROUND: Partial<RequestCustom> = { isBackground: true, showLoading:
 /** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
 const COMMISSION_BINDING_CODES = '1011007'
 
-function announce({ code, msg }: ResponseEnvelope, custom: RequestCustom) {
+function announce({ code, msg, isInDoubt }: ResponseEnvelope, custom: RequestCustom) {
   if (code === 0) {
     if (custom.showSuccess && custom.successMsg) showToast(custom.successMsg)
   } else if (String(code).includes(COMMISSION_BINDING_CODES)) {
     console.error(`分销用户绑定失败，原因：${msg}`)
-  } else if (custom.showError) {
+  } else if (custom.showError && !isInDoubt) {
     showToast(msg || SERVER_TROUBLE, { mask: true })
   }
 }
@@ -72,7 +74,7 @@ async function send(config: RequestConfig): Promise<Answer> {
 
   const base = getActiveApiBase()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
-  const exchange = () => transmit(config, base, custom)
+  const exchange = () => (custom.isNumbered ? insist(config, custom) : transmit(config, base, custom))
   const outcome = await (isCounted
     ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config), isModest: true })
     : exchange())
@@ -81,7 +83,7 @@ async function send(config: RequestConfig): Promise<Answer> {
     const { failure } = outcome
     if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
     if (isRefusedRefresh(config.url, failure)) return Promise.reject(REFUSED_REFRESH)
-    const repeat = failOver(config, base, failure)
+    const repeat = !custom.isNumbered && failOver(config, base, failure)
     if (repeat) return send(repeat)
     if (custom.showError) showToast(failureText(failure, session.isLogin()), { mask: true })
     return false

@@ -16,6 +16,8 @@ export const PATIENCE_MS = 1500
 
 export const methodOf = ({ method }: RequestConfig) => method?.toUpperCase() ?? 'GET'
 export const isRead = (config: RequestConfig) => READS.includes(methodOf(config))
+/** Sent twice, it does nothing twice. */
+const isRepeatable = (config: RequestConfig) => isRead(config) || !!config.custom?.isNumbered
 
 /** An absolute address has no other base, and says nothing of the active one. */
 export const isAbsolute = (url: string) => /^https?:\/\//.test(url)
@@ -31,12 +33,12 @@ function gatherReads(answering: string) {
 
 const findHealthyBase = () => void probeApiBases().then(gatherReads)
 
-/** Minds the line while a request waits on it. The signal gives a read up, for `failOver` to repeat. */
+/** Minds the line while a request waits on it. The signal gives up what `failOver` can repeat. */
 export function watchLine(config: RequestConfig, base: string) {
   const move = new AbortController()
   const read = { tried: triedBases(config, base), giveUp: () => move.abort() }
   const doubt = isAbsolute(config.url) ? undefined : setTimeout(findHealthyBase, PATIENCE_MS)
-  if (!isAbsolute(config.url) && isRead(config)) waitingReads.add(read)
+  if (!isAbsolute(config.url) && isRepeatable(config)) waitingReads.add(read)
   return {
     signal: move.signal,
     end() {
@@ -53,11 +55,12 @@ export function trustLine({ url }: RequestConfig, base: string) {
 
 /**
  * The request to repeat on another API base, which becomes the active one unless the app has moved already. Only reads
- * are repeated: a write that got no answer may have been carried out, so it only spares the next call the dead base.
+ * and numbered writes are repeated: any other write that got no answer may have been carried out, so it only spares the
+ * next call the dead base.
  */
 export function failOver(config: RequestConfig, base: string, { status }: Failure): RequestConfig | undefined {
   if (isAbsolute(config.url) || !LINE_IS_DOWN.includes(status)) return undefined
-  if (!isRead(config)) {
+  if (!isRepeatable(config)) {
     findHealthyBase()
     return undefined
   }

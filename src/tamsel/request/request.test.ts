@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { API_HOSTS } from '#sandbox/backend/core/hosts'
 import { useStandIn } from '#sandbox/testing'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
 import { setStorage } from '@/kit/storage'
+import { createInboundOrder } from '@/tamsel/api/energy/store-manager'
 import { login } from '@/tamsel/api/member/auth'
 import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
-import { apiClient, getAccessToken, request, requestList, succeeds } from '.'
+import { apiClient, getAccessToken, isSuccess, request, requestList, succeeds } from '.'
 import { storeTokens } from './tokens'
 
 const backend = useStandIn()
@@ -16,8 +18,11 @@ const [FIRST_HOST, SECOND_HOST] = API_HOSTS
 const PUBLIC = '/product/spu/page'
 const PRIVATE = '/member/user/get'
 const ORDER = '/trade/order/create'
+const RESTOCK = '/energy/store-manager/inbound-order/create'
 const REFRESH = '/member/auth/refresh-token'
 const UNAUTHORISED = { code: 401, msg: '账号未登录', data: null }
+
+const restock = () => createInboundOrder({ requestNo: 'r-1', specVersionId: 7101, quantity: 1 })
 
 const refreshIsOut = () => vi.waitUntil(async () => (await backend.calls(REFRESH)).length, { interval: 1 })
 
@@ -261,6 +266,20 @@ describe('an expired token', () => {
   })
 })
 
+test.each([
+  ['HTTP 429', { status: 429 }, [false, '请求频繁, 请稍后再访问', 1]],
+  ['an HTTP status of refusal', { status: 403, answer: { msg: '暂不可用' } }, [{ code: 403 }, '暂不可用', 1]],
+  ['a crash', { status: 500 }, [{ code: 0 }, undefined, 2]],
+])('a numbered write that meets %s', async (_case, fault, [answer, toast, calls]) => {
+  await backend.signIn()
+  await backend.fail(RESTOCK, fault)
+  expect([await restock(), backend.toast(), (await backend.calls(RESTOCK)).length]).toMatchObject([
+    answer,
+    toast,
+    calls,
+  ])
+})
+
 describe('with the first API base down', () => {
   beforeEach(async () => {
     await refreshRuntimeDomains()
@@ -291,6 +310,20 @@ describe('with the first API base down', () => {
     },
   )
 
+  test('a numbered write goes to the second at once, silently and under one mask', async () => {
+    await backend.signIn()
+    const masks = new Set<number>()
+    const stop = watch(
+      () => messages.loading.count,
+      count => masks.add(count),
+      { flush: 'sync' },
+    )
+    const answer = await restock()
+    stop()
+    expect([isSuccess(answer), backend.toast(), [...masks]]).toEqual([true, undefined, [1, 0]])
+    expect((await backend.calls(RESTOCK)).map(({ host }) => host)).toEqual(API_HOSTS)
+  })
+
   test('the next refresh of the domains finds the second by probing', async () => {
     await refreshRuntimeDomains()
     expect(getActiveApiBase()).toContain(SECOND_HOST)
@@ -320,6 +353,19 @@ describe('with the first API base silent', () => {
     expect(await write).toBe(false)
     expect(await callsBy(ORDER)).toEqual([FIRST_HOST])
     expect(messages.loading.count).toBe(0)
+  })
+
+  test('a numbered write moves along with the reads, and is given up within 42 seconds where all are silent', async () => {
+    await backend.signIn()
+    const moving = restock()
+    await vi.advanceTimersByTimeAsync(4900)
+    expect([isSuccess(await moving), await callsBy(RESTOCK)]).toEqual([true, API_HOSTS])
+
+    await backend.silenceHost(SECOND_HOST)
+    const lost = restock()
+    await vi.advanceTimersByTimeAsync(41_500)
+    expect([await lost, backend.toast(), messages.loading.count]).toEqual([false, '请求超时', 0])
+    expect(await callsBy(RESTOCK)).toHaveLength(5)
   })
 
   test('a refresh that meets the silence holds up a refused read no longer than any other', async () => {

@@ -33,12 +33,13 @@ function headersFor(config: RequestConfig, token: string) {
 const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
 
 /** `token` is the last one that was sent. */
-type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
+export type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
 
 export async function transmit(
   config: RequestConfig,
   base: string,
   { isToken, isBackground }: RequestCustom,
+  timeout?: number,
 ): Promise<Outcome> {
   const method = methodOf(config)
   const hasBody = method !== 'GET' && method !== 'HEAD'
@@ -55,6 +56,7 @@ export async function transmit(
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
+      timeout,
       signal: line.signal,
     })
   }

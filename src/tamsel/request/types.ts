@@ -3,6 +3,8 @@ export interface ResponseEnvelope<Data = unknown> {
   code: number
   msg: string
   data: Data
+  /** A refusal after a try without an answer: that one may have been carried out. Its sender says what became of it. */
+  isInDoubt?: boolean
 }
 
 /** What an operation resolves: the envelope, or `false` when no usable answer came. */
@@ -33,6 +35,8 @@ export interface RequestCustom {
   returnRateLimitError: boolean
   /** The answer must bring tokens: without them it is a failure, whatever its code says. */
   signsIn: boolean
+  /** A write whose body carries a request number: sent again, it does nothing twice. See `NUMBERED`. */
+  isNumbered: boolean
   /** Nobody has asked for it, so a session that has ended asks nobody to sign in. `quietly` says so of what it starts. */
   isBackground: boolean
   /** What `data` must look like, if there is any. A success that brings something else counts as a server's fault. */

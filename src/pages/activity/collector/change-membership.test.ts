@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { cancel, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
@@ -12,8 +12,10 @@ const LONGEST_LOCK_MS = 45 * 86_400_000
 const backend = useStandIn()
 
 const joining = (call: typeof open, targetLevelVersionId: number) => () =>
-  changeMembership(`join:${targetLevelVersionId}`, idempotencyKey => call({ targetLevelVersionId, idempotencyKey }))
-const leave = () => changeMembership('leave', idempotencyKey => cancel({ idempotencyKey }))
+  changeMembership('参与收藏家', `join:${targetLevelVersionId}`, idempotencyKey =>
+    call({ targetLevelVersionId, idempotencyKey }),
+  )
+const leave = () => changeMembership('退出收藏家', 'leave', idempotencyKey => cancel({ idempotencyKey }))
 
 async function standing() {
   const membership = await unwrap(getMy())
@@ -41,15 +43,13 @@ test('every change whose answer is lost is found in the membership, and can be m
 
 test('whoever has left since a join that nobody saw is asked before they join again', async () => {
   const join = joining(open, 101)
-  await backend.fail(`${API}/open`, { drop: true })
-  for (const fault of [{}, { status: 500 }]) await backend.fail(`${API}/my`, fault)
+  await backend.fail(`${API}/open`, { drop: true, times: 3 })
   expect(isSuccess(await join())).toBe(false)
   await leave()
   await backend.stepTime(LONGEST_LOCK_MS)
 
   const again = join()
-  await backend.settled()
-  const [question] = messages.questions
+  const question = await vi.waitUntil(() => messages.questions[0])
   if (question?.kind === 'modal') question.confirm('')
   expect([isSuccess(await again), await standing(), !!question]).toEqual([true, 'ACTIVE L1', true])
 })

@@ -4,14 +4,12 @@ import { SILENT } from '@/tamsel/api/options'
 import { sendOnce } from '@/tamsel/composables/send-once'
 import { type Answer, unwrap } from '@/tamsel/request'
 
-/** A member has one membership at most. Every join, upgrade and exit leaves it with another of these ids. */
-async function membershipIds() {
+/** Every join, upgrade and exit changes one of these. */
+async function standing() {
   const membership = await unwrap(getMy(SILENT))
-  if (!membership) return []
-  const { status, levelCode, redeemableAt, releaseTime } = membership
-  return [JSON.stringify([status, levelCode, redeemableAt, releaseTime])]
+  return [membership?.status, membership?.levelCode]
 }
 
 /** Joins, upgrades or leaves, as `operation` names it. */
-export const changeMembership = (operation: string, call: (idempotencyKey: string) => Promise<Answer>) =>
-  sendOnce(persistentKey(operation), call, membershipIds)
+export const changeMembership = (title: string, operation: string, send: (idempotencyKey: string) => Promise<Answer>) =>
+  sendOnce({ title, key: persistentKey(operation), send, look: standing })

@@ -95,11 +95,10 @@ test('a join and an exit whose answers were lost do not swallow the next ones', 
   }
 })
 
-test('a lost join that nobody could look for is seen in the membership, and offered no more', async () => {
+test('a join whose every answer is lost is seen in the membership, and offered no more', async () => {
   const { levels, level } = await openLevel()
   levels.isAgreed.value = true
-  await backend.fail('/energy/collector/open', { drop: true })
-  for (const fault of [{}, { status: 500 }]) await backend.fail(MY, fault)
+  await backend.fail('/energy/collector/open', { drop: true, times: 3 })
   await levels.confirm()
   expect([levels.isDialogOpen.value, levels.relationTo(level)]).toEqual([false, 'current'])
 })

@@ -15,8 +15,8 @@ import { MEMBERSHIP_PAGE } from './paths'
 import { resolveCollectorTheme } from './theme'
 
 const WAYS_IN = {
-  open: { call: open, done: '参与成功' },
-  upgrade: { call: upgrade, done: '晋级成功，冻结期已重新计算' },
+  open: { title: '参与收藏家', call: open, done: '参与成功' },
+  upgrade: { title: '晋级收藏家', call: upgrade, done: '晋级成功，冻结期已重新计算' },
 }
 
 async function loadCollectorLevels() {
@@ -82,8 +82,8 @@ export function useCollectorLevels(levelId: () => string) {
     if (!isAgreed.value || !plan.value?.isAffordable) return
     const { relation, level } = plan.value
     if (!isJoinable(relation)) return
-    const { call, done } = WAYS_IN[relation]
-    const answer = await changeMembership(`collector-${relation}:${level.id}`, idempotencyKey =>
+    const { title, call, done } = WAYS_IN[relation]
+    const answer = await changeMembership(title, `collector-${relation}:${level.id}`, idempotencyKey =>
       call({ targetLevelVersionId: level.id, idempotencyKey }),
     )
     if (!isSuccess(answer)) {

@@ -38,7 +38,9 @@ export function useMyCollector() {
   })
 
   const { run: leave, busy: isSubmitting } = useAction(async () => {
-    const answer = await changeMembership('collector-cancel', idempotencyKey => cancel({ idempotencyKey }))
+    const answer = await changeMembership('退出收藏家', 'collector-cancel', idempotencyKey =>
+      cancel({ idempotencyKey }),
+    )
     if (isSuccess(answer)) toast('退出申请已提交')
     // Whatever was said, the member may have left by an attempt whose answer was lost.
     await loadMyCollector()

@@ -5,16 +5,16 @@ import { sendOnce } from '@/tamsel/composables/send-once'
 import { itemsOf } from '@/tamsel/helper/list'
 import { unwrap } from '@/tamsel/request'
 
-/** Their places, not their ids: an order becomes a facility with an id of its own, and is still no further one. */
-async function facilitiesOf(facilityTypeCode: string) {
+async function countFacilities(facilityTypeCode: string) {
   const list = await unwrap(getRunningList({ facilityTypeCode }, SILENT))
-  return [...itemsOf(list?.runningFacilities), ...itemsOf(list?.activatingOrders)].map((_facility, place) => place)
+  return itemsOf(list?.runningFacilities).length + itemsOf(list?.activatingOrders).length
 }
 
 /** Activates one more facility of the type. The compute centre and the detail page share the key of an open one. */
 export const activateOnce = (facilityTypeCode: string, rules: { newNumber?(): string } = {}) =>
-  sendOnce(
-    { ...persistentKey(`facility-activate:${facilityTypeCode}`, facilityTypeCode), ...rules },
-    requestNo => activate({ facilityTypeCode, requestNo }),
-    () => facilitiesOf(facilityTypeCode),
-  )
+  sendOnce({
+    title: '激活设施',
+    key: { ...persistentKey(`facility-activate:${facilityTypeCode}`, facilityTypeCode), ...rules },
+    send: requestNo => activate({ facilityTypeCode, requestNo }),
+    look: () => countFacilities(facilityTypeCode),
+  })

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
@@ -115,14 +115,12 @@ describe('sealing compute', () => {
 
   test('asks whether a further centre is meant once a reload has shown the lost one', async () => {
     const { facilities, activateCurrentFacility } = await enter(10001, 'MEDIUM')
-    await backend.fail(ACTIVATE, { drop: true })
-    for (const fault of [{}, { status: 500 }]) await backend.fail('/energy/facility/my/running/list', fault)
+    await backend.fail(ACTIVATE, { drop: true, times: 3 })
     await activateCurrentFacility(true)
     await facilities.refreshFacilityPanel()
 
     const further = activateCurrentFacility(true)
-    await backend.settled()
-    const [question] = messages.questions
+    const question = await vi.waitUntil(() => messages.questions[0])
     expect([facilities.onStage.activeCount, question]).toMatchObject([
       1,
       { options: { content: '上次操作已成功，确定要再操作一次吗？' } },

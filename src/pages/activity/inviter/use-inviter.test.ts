@@ -89,7 +89,7 @@ describe('binding', () => {
   })
 
   it('sends a 19-digit id as its text, and any other as a number', async () => {
-    await standIn.fail(BIND)
+    await standIn.fail(BIND, { answer: { code: 400 } })
     const inviter = await previewed('LZX8000')
     await inviter.bindInviter()
     inviter.keyword = LONG_ID
@@ -101,7 +101,7 @@ describe('binding', () => {
   })
 
   it('repeats a lost binding under its number, and the inviter finds the new member in their team', async () => {
-    await standIn.fail(BIND, { drop: true })
+    await standIn.fail(BIND, { drop: true, times: 3 })
     const inviter = await previewed('10002')
     await inviter.bindInviter()
     expect(standIn.toast()).toBe('邀请人绑定失败')
@@ -111,6 +111,14 @@ describe('binding', () => {
     await standIn.signIn(10002)
     const { records } = await granted(getTeamPage({ fansType: 1, pageNo: 1, pageSize: 20 }))
     expect(records[0]).toMatchObject({ nickname: '用户5678', effectiveType: 0 })
+  })
+
+  it('is told by the status when the backend refuses the number of a lost binding', async () => {
+    await standIn.fail(BIND, { drop: true })
+    await standIn.fail(BIND, { answer: { code: 400, msg: '重复请求' } })
+    const inviter = await previewed('10002')
+    await inviter.bindInviter()
+    expect([standIn.toast(), inviter.card?.name]).toEqual(['邀请人绑定成功', '周小满'])
   })
 
   it.each([

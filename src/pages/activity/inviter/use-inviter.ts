@@ -87,12 +87,19 @@ export function useInviter() {
     if (OUTDATING_REFUSALS.includes(code)) await status.reloadQuietly()
   }
 
+  /** The backend may be refusing a number that it has carried out already. The status knows. */
+  async function wasBoundBefore(answer: Answer) {
+    if (!answer || !answer.isInDoubt) return false
+    await status.reloadQuietly()
+    return status.isBound.value
+  }
+
   async function confirm(userId: Id) {
     const isHere = visit()
     const answer = await whileLoading('绑定中', () => binding.send(userId))
     if (!isHere()) return
-    if (!isSuccess(answer)) return explainRefusal(answer)
-    if (answer.data?.status !== 'SUCCESS') {
+    if (!isSuccess(answer) && !(await wasBoundBefore(answer))) return explainRefusal(answer)
+    if (isSuccess(answer) && answer.data?.status !== 'SUCCESS') {
       toast(answer.data?.status === 'PROCESSING' ? '关系处理中，请稍后使用同一信息重试' : FAILED)
       return void (await status.reloadQuietly())
     }

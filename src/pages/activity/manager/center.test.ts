@@ -91,8 +91,7 @@ describe('after a lost answer', () => {
     ['quantity', 10003, '3', 81],
     ['member', 10005, '2', 82],
   ])('an unanswered allocation lends its number to no other %s', async (_, receiver, typed, stock) => {
-    await backend.fail(`${API}/power-card/allocation/create`, { drop: true })
-    await backend.fail(`${API}/transfer/page`, REFUSAL)
+    await backend.fail(`${API}/power-card/allocation/create`, { drop: true, times: 3 })
     expect(await submitPowerCardAllocation(center, 10003, '2')).toBe(false)
     await submitPowerCardAllocation(center, receiver, typed)
     expect((await loadManagerCenter()).stock).toBe(stock)

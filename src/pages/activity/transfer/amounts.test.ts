@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  clampToMaxAmount,
-  computeAccountOf,
-  feeRateText,
-  isRowOfTransfer,
-  sanitizeTransferAmount,
-  usedQuotaOf,
-} from './amounts'
+import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, usedQuotaOf } from './amounts'
 
 test.each([
   ['0012.5', '12'],
@@ -33,17 +26,6 @@ test.each([
   ['free', '0%'],
 ])('a fee rate of %s reads %s', (rate, text) => {
   expect(feeRateText(undefined, rate)).toBe(text)
-})
-
-test.each([
-  [{ changeAmount: '-210' }, true],
-  [{ displayAmount: -200, changeAmount: '-210' }, true],
-  [{ changeAmount: '-199.99' }, false],
-  [{ changeAmount: '-525' }, false],
-  [{ changeAmount: '210' }, false],
-  [{}, false],
-])('the ledger row %j may be a transfer of 200: %s', (row, isOne) => {
-  expect(isRowOfTransfer({ id: 1, ...row }, '200')).toBe(isOne)
 })
 
 test.each([

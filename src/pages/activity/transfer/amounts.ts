@@ -1,6 +1,6 @@
 import Big from 'big.js'
 import { rateText } from '@/biz/energy/figures'
-import type { ComputeLedgerRecord, EnergyAssetAccount, TransferQuote } from '@/tamsel/api/energy/asset'
+import type { EnergyAssetAccount, TransferQuote } from '@/tamsel/api/energy/asset'
 import type { CollectorMembership } from '@/tamsel/api/energy/collector'
 import { expandExponent } from '@/tamsel/api/energy/helpers'
 import type { Decimal } from '@/tamsel/api/values'
@@ -35,12 +35,6 @@ export function computeAccountOf(accounts: EnergyAssetAccount[]) {
 
 export const feeRateText = (quote: TransferQuote | undefined, fallbackRate: Decimal | undefined) =>
   rateText(quote?.feeRate ?? quote?.feePercent ?? fallbackRate ?? USUAL_FEE_RATE, 2, '0%')
-
-/** The ledger shows what was sent as a loss, with its fee or without it. The fee is only a part of what is sent. */
-export function isRowOfTransfer({ displayAmount, changeAmount }: ComputeLedgerRecord, amount: string) {
-  const lost = amountOf(decimalOf(displayAmount ?? changeAmount)?.neg())
-  return lost.gte(amount) && lost.lt(Big(amount).times(2))
-}
 
 /** The quote is newer than the membership, so what it says is left of the day's quota counts first. */
 export function usedQuotaOf(membership: CollectorMembership, { dailyRemainingQuota }: Partial<TransferQuote>) {

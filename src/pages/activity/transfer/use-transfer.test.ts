@@ -9,12 +9,20 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { useTransfer } from './use-transfer'
 
 const TRANSFER = '/energy/asset/compute-transfer'
-const LEDGER = '/energy/asset/ledger'
 const backend = useStandIn()
 
 const sent = async () => (await backend.calls(TRANSFER)).map(call => call.body as { amount: string })
 const held = async (memberId: number) =>
   (await backend.control<{ available: string }>('ledger', { memberId, asset: 'compute' })).available
+
+/** Answers the question that a submission ends in. */
+async function submitAndAnswer(form: ReturnType<typeof useTransfer>, wantsAnother: boolean) {
+  const submission = form.submit()
+  const question = await vi.waitUntil(() => messages.questions[0], { timeout: 5000 })
+  if (question.kind === 'modal' && wantsAnother) question.confirm('')
+  else question.dismiss()
+  await submission
+}
 
 /** Member 10002 has 1000 compute and no discount. What it costs has been seen, unless `isSeen` is off. */
 async function draft(amount: string, { from = 10002, to = '10003', isSeen = true } = {}) {
@@ -73,42 +81,55 @@ test('a transfer whose answer is lost is found in the ledger, and the next one i
   }
 })
 
-test('without a word of it the retry is the same transfer, although the maximum has shrunk', async () => {
+test('without a word of it the retry is the same transfer, quoted anew, although the maximum has shrunk', async () => {
   const { form } = await draft('800')
-  await backend.fail(TRANSFER, { drop: true })
-  await backend.fail(LEDGER, { status: 500, times: 2 })
+  await backend.fail(TRANSFER, { drop: true, times: 3 })
   await form.submit()
   form.refreshSoon()
   await sleep(400)
-  expect(form.amount.value).toBe('800')
+  expect([form.amount.value, form.quote.value?.totalDebitAmount]).toEqual(['800', '840'])
 
-  await form.submit()
-  const [first, retry] = await sent()
-  expect(retry).toEqual(first)
-  expect(await backend.calls(`${TRANSFER}/quote`)).toHaveLength(2)
-  expect([backend.toast(), await held(10002), await held(10003)]).toEqual(['传输成功', '160', '800'])
+  await submitAndAnswer(form, false)
+  const [first, ...retries] = await sent()
+  expect(retries).toEqual([first, first, first])
+  expect([await held(10002), await held(10003)]).toEqual(['160', '800'])
 })
 
-test('another one after a lost transfer that went through begins with its own quote', async () => {
+test('a retry that costs more by now is shown before it is sent', async () => {
   const { form } = await draft('200')
-  await backend.fail(TRANSFER, { drop: true })
-  for (const fault of [{}, { status: 500 }]) await backend.fail(LEDGER, fault)
+  await backend.fail(TRANSFER, { status: 0, times: 3 })
   await form.submit()
+  await backend.fail(`${TRANSFER}/quote`, { answer: { code: 0, data: { totalDebitAmount: '300' } } })
+  await form.submit()
+  expect([backend.toast(), form.quote.value?.totalDebitAmount]).toEqual(['请核对本次合计支出后再次确认', '300'])
+  expect(await sent()).toHaveLength(3)
+})
 
-  const another = form.submit()
-  await backend.settled()
-  const [question] = messages.questions
-  if (question?.kind === 'modal') question.confirm('')
-  await another
-  expect([await held(10003), form.quote.value?.availableAfter, form.isUnanswered.value]).toEqual(['200', '580', false])
+test('a larger transfer to the same member is not taken for a smaller one that never arrived', async () => {
+  const { form, cover, uncover } = await draft('200')
+  await backend.fail(TRANSFER, { status: 0, times: 3 })
   await form.submit()
-  expect([backend.toast(), await held(10003)]).toEqual(['传输成功', '400'])
+  form.typeAmount('250')
+  for (const _ of ['quote', 'send']) await form.submit()
+  cover()
+  uncover()
+  form.typeAmount('200')
+  for (const _ of ['quote', 'send']) await form.submit()
+  expect([backend.toast(), await held(10003)]).toEqual(['传输成功', '450'])
+})
+
+test('another one after a lost transfer that went through costs what its own quote has shown', async () => {
+  const { form } = await draft('200')
+  await backend.fail(TRANSFER, { drop: true, times: 3 })
+  await form.submit()
+  await submitAndAnswer(form, true)
+  expect([backend.toast(), form.quote.value?.availableAfter]).toEqual(['传输成功', '580'])
+  expect([await held(10002), await held(10003)]).toEqual(['580', '400'])
 })
 
 test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transfer, %s first', async first => {
   const { form: before } = await draft('800')
-  await backend.fail(TRANSFER, { drop: true })
-  await backend.fail(LEDGER, { status: 500, times: 2 })
+  await backend.fail(TRANSFER, { drop: true, times: 3 })
   await before.submit()
 
   const form = inPage(useTransfer).result
@@ -121,9 +142,10 @@ test.each(['receiver', 'amount'])('a reopened page repeats the unanswered transf
   if (first === 'amount') await form.receiver.verify()
   expect([form.amount.value, form.isUnanswered.value]).toEqual(['800', true])
 
-  await form.submit()
-  const [lost, retry] = await sent()
-  expect(retry).toEqual(lost)
+  await vi.waitUntil(() => form.quote.value)
+  await submitAndAnswer(form, false)
+  const [lost, ...retries] = await sent()
+  expect(retries).toEqual([lost, lost, lost])
   expect([await held(10002), await held(10003)]).toEqual(['160', '800'])
 })
 

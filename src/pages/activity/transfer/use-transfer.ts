@@ -26,7 +26,7 @@ import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
 import { clampToMaxAmount, computeAccountOf, feeRateText, sanitizeTransferAmount, wholePartOf } from './amounts'
-import { isUnansweredTransfer, sendTransfer, UNQUOTED } from './sending'
+import { isUnansweredTransfer, sendTransfer } from './sending'
 
 /** Long enough for the tap that took the focus away to arrive first. */
 const REFRESH_DELAY_MS = 300
@@ -94,8 +94,6 @@ export function useTransfer() {
    * the same amount stays on screen meanwhile. While it is typed, an amount that is too high stays as it is, unquoted.
    */
   async function refreshTransferQuote({ takesAll = false, isTyping = false } = {}) {
-    // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
-    if (isUnanswered.value && !takesAll) return undefined
     deferredRefresh.stop()
     const alike = currentTone()
     const isLatest = quotes.begin()
@@ -104,7 +102,9 @@ export function useTransfer() {
       const limit = await answerOf(getComputeTransferMaxAmount())
       if (!isLatest() || !isSuccess(limit)) return undefined
       const maximum = wholePartOf(limit.data?.maxTransferAmount)
-      const fitting = takesAll ? sanitizeTransferAmount(maximum) : clampToMaxAmount(amount.value, maximum)
+      // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
+      const kept = isUnanswered.value ? amount.value : clampToMaxAmount(amount.value, maximum)
+      const fitting = takesAll ? sanitizeTransferAmount(maximum) : kept
       if (isTyping && fitting !== amount.value) return undefined
       amount.value = fitting
       if (takesAll) typedAmount = amount.value
@@ -145,7 +145,6 @@ export function useTransfer() {
   async function send(transfer: ComputeTransfer) {
     const answer = await sendTransfer(transfer)
     if (answer === null) return account.reload()
-    if (answer === UNQUOTED) return (await refreshTransferQuote()) && toast(CHECK_TERMS)
     if (!isSuccess(answer)) return
     isDone.value = true
     toast('传输成功')
@@ -158,14 +157,13 @@ export function useTransfer() {
   async function submitComputeTransfer() {
     if (!draft.value) return
     deferredRefresh.stop()
-    if (!isUnanswered.value) {
-      const agreedTerms = shownTerms()
-      const quoted = await refreshTransferQuote()
-      if (!quoted) return
-      if (quoted.balanceSufficient === false) return toast('可用算力不足')
-      if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
-      if (!(await agreesTo(quoted))) return
-    }
+    const agreedTerms = shownTerms()
+    const quoted = await refreshTransferQuote()
+    if (!quoted) return
+    // What an unanswered transfer took is no longer there.
+    if (quoted.balanceSufficient === false && !isUnanswered.value) return toast('可用算力不足')
+    if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
+    if (!(await agreesTo(quoted))) return
     await send(draft.value)
   }
 

@@ -25,7 +25,7 @@ test('a retry carries the same number, and every change of the form makes a new 
   await backend.signIn()
   const { values, isAgreed, submitBenefitCheckout } = inPage(() => useBenefitCheckout({ id: '2', skuId: '21' })).result
   await backend.settled()
-  await backend.fail(CREATE, { drop: true, times: 3 })
+  await backend.fail(CREATE, { status: 429, times: 3 })
   values.phone = '13800138000'
   isAgreed.value = true
   await submitBenefitCheckout()

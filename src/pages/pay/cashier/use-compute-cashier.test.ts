@@ -27,13 +27,13 @@ beforeEach(async () => {
 
 test('a payment whose answer is lost takes the compute once, and the next tap finds it done', async () => {
   const { pay } = await openCashier()
-  await backend.fail(PAY, { drop: true })
+  await backend.fail(PAY, { drop: true, times: 3 })
   await Promise.all([pay(), pay()])
   expect(redirect).not.toHaveBeenCalled()
 
   await pay()
   expect(redirect).toHaveBeenCalledOnce()
-  expect([await compute(), (await backend.calls(PAY)).length]).toEqual(['28', 1])
+  expect([await compute(), (await backend.calls(PAY)).length]).toEqual(['28', 3])
 })
 
 test('compute that was spent elsewhere since the page opened is missed before anything is sent', async () => {

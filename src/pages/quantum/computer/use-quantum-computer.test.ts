@@ -52,14 +52,14 @@ test.each([
   [{ code: null }, true, UNCONFIRMED],
 ])('after the answer %j the action is kept: %s', async (answer, isKept, message) => {
   const { execute, needsRetry, error } = await openPage()
-  await backend.fail(BURN, { answer })
+  await backend.fail(BURN, { answer, times: 3 })
   expect(await execute('burn', TEN)).toBe(false)
   expect([needsRetry.value, !!getStorage(PENDING_KEY), error.value]).toEqual([isKept, isKept, message])
 })
 
 test('an action without an answer blocks all others, and its retry is carried out once', async () => {
   const { execute, snapshot, error, blocked } = await openPage()
-  await backend.fail(BURN, { drop: true })
+  await backend.fail(BURN, { drop: true, times: 3 })
   await execute('burn', TEN)
   expect([error.value, snapshot.value?.batteryBalance]).toEqual([UNCONFIRMED, '1276.5'])
 

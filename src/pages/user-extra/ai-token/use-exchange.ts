@@ -1,24 +1,19 @@
 import { computed, type Ref, ref } from 'vue'
-import { AiTokenApi, type AiTokenRecord, TokenFlow } from '@/biz/api/chat/token'
+import { AiTokenApi, TokenFlow } from '@/biz/api/chat/token'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { SILENT } from '@/tamsel/api/options'
 import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
-import { itemsOf } from '@/tamsel/helper/list'
+import { idsOf } from '@/tamsel/helper/list'
 import { amountOf } from '@/tamsel/helper/number'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { isSettled, isSuccess, messageOf, unwrap } from '@/tamsel/request'
 
 export const AI_TOKEN_PRESETS = [10, 20, 50, 100]
 
-const LATEST_CREDITS = { pageNo: 1, pageSize: 100, inorOut: TokenFlow.credited }
+const LATEST_CREDITS = { pageNo: 1, pageSize: 20, inorOut: TokenFlow.credited }
 
-async function creditsOf(tokens: number) {
-  const page = await unwrap(AiTokenApi.getAiTokenRecordPage(LATEST_CREDITS, SILENT))
-  return itemsOf<AiTokenRecord>(page?.list)
-    .filter(({ amount }) => amountOf(amount).eq(tokens))
-    .map(({ id }) => id)
-}
+const credits = async () => idsOf(await unwrap(AiTokenApi.getAiTokenRecordPage(LATEST_CREDITS, SILENT)))
 
 /** Turns compute into AI Tokens. Whether the member has that much is the backend's to say. */
 export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Promise<unknown>) {
@@ -29,13 +24,14 @@ export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Prom
   const expectedTokens = computed(() => amountOf(amount.value).times(rate.value).toNumber())
 
   const { run: submitAiTokenExchange, busy: exchanging } = useAction(async () => {
-    const [compute, tokens] = [amount.value, expectedTokens.value]
+    const compute = amount.value
     if (!compute) return
-    const answer = await sendOnce(
-      { ...persistentKey(`ai-token-exchange:${compute}`), newNumber: Date.now },
-      requestId => AiTokenApi.exchangeAiToken({ computeAmount: compute, requestId }),
-      () => creditsOf(tokens),
-    )
+    const answer = await sendOnce({
+      title: `兑换 ${compute} 算力`,
+      key: { ...persistentKey(`ai-token-exchange:${compute}`), newNumber: Date.now },
+      send: requestId => AiTokenApi.exchangeAiToken({ computeAmount: compute, requestId }),
+      look: credits,
+    })
     if (isSuccess(answer)) toastSuccess('兑换成功')
     if (isOver(answer)) return onExchanged()
     if (answer === undefined) return

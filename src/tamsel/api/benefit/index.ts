@@ -1,6 +1,14 @@
 import { itemsOf } from '@/tamsel/helper/list'
-import { failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
-import { SILENT } from '../options'
+import {
+  failureOf,
+  type Id,
+  isSuccess,
+  type PageQuery,
+  type PageResult,
+  type RequestCustom,
+  request,
+} from '@/tamsel/request'
+import { LOGIN, NUMBERED, SILENT } from '../options'
 import type { EnabledChannel } from '../pay/channel'
 import type { SettlementCoupon } from '../trade/order'
 import type { BackendTime, Decimal } from '../values'
@@ -10,20 +18,23 @@ export async function benefitRequest<Data>(
   path: string,
   data: object = {},
   method: 'GET' | 'POST' = 'GET',
-  auth = true,
+  custom: Partial<RequestCustom> = LOGIN,
 ) {
   const answer = await request<Data>({
     url: `/benefit/${path}`,
     method,
     data,
-    custom: { auth, ...SILENT },
+    custom: { ...custom, ...SILENT },
   })
   if (isSuccess(answer)) return answer.data
   throw failureOf(answer, '服务暂不可用，请稍后重试')
 }
 
-const browse = <Data>(path: string, query?: object) => benefitRequest<Data>(path, query, 'GET', false)
+const browse = <Data>(path: string, query?: object) => benefitRequest<Data>(path, query, 'GET', {})
 const post = <Data>(path: string, body: object) => benefitRequest<Data>(path, body, 'POST')
+/** For a body with a `requestId`. */
+const postNumbered = <Data>(path: string, body: { requestId: string }) =>
+  benefitRequest<Data>(path, body, 'POST', { ...LOGIN, ...NUMBERED })
 
 // Catalogue
 
@@ -138,7 +149,7 @@ export interface BenefitCheckoutQuote extends BenefitPriceFields, BenefitCouponS
   coupons?: SettlementCoupon[]
 }
 
-export const createCheckout = (draft: NewBenefitCheckout) => post<{ checkoutId: Id }>('checkout/create', draft)
+export const createCheckout = (draft: NewBenefitCheckout) => postNumbered<{ checkoutId: Id }>('checkout/create', draft)
 
 export const checkout = (checkoutId: Id) => benefitRequest<BenefitCheckout>('checkout/get', { checkoutId })
 
@@ -255,7 +266,7 @@ export const order = (id: Id) => benefitRequest<BenefitOrder>('order/get', { id 
 
 export const orderByPay = (payOrderId: Id) => benefitRequest<BenefitOrder>('order/get-by-pay-order', { payOrderId })
 
-export const payCompute = (payment: BenefitComputePayRequest) => post('order/pay-compute', payment)
+export const payCompute = (payment: BenefitComputePayRequest) => postNumbered('order/pay-compute', payment)
 
 export const resumePayment = (seen: BenefitOrderVersion) => post('order/resume-payment', seen)
 
@@ -265,7 +276,7 @@ export const cancel = (seen: BenefitOrderVersion) => post('order/cancel', seen)
 export const ready = (seen: BenefitOrderVersion) => post('order/ready', seen)
 
 export const submit = (body: { orderId: Id; challengeId: Id; code: string; requestId: string }) =>
-  post('verification/submit', body)
+  postNumbered('verification/submit', body)
 
 export const resend = (body: { orderId: Id; version: number; challengeId?: Id }) =>
   post('verification/resend-request', body)

@@ -1,5 +1,5 @@
 import { apiClient, type Id, type PageQuery, type RequestCustom, request } from '@/tamsel/request'
-import { LOGIN } from '../options'
+import { LOGIN, NUMBERED } from '../options'
 import type { Decimal, ListOrPage } from '../values'
 
 // Where one fact can come under several names, they stand together, the preferred one first. Rates are fractions
@@ -146,7 +146,7 @@ export const quoteComputeTransfer = (transfer: ComputeTransfer) =>
   apiClient.post<TransferQuote>('/energy/asset/compute-transfer/quote', transfer)
 
 export const transferCompute = (transfer: ComputeTransfer & { idempotencyKey: string }) =>
-  apiClient.post('/energy/asset/compute-transfer', transfer)
+  apiClient.post('/energy/asset/compute-transfer', transfer, NUMBERED)
 
 /** @public */
 export const getTransferPage = (query: PageQuery) => apiClient.get('/energy/asset/transfer/page', query)

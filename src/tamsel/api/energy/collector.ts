@@ -1,4 +1,5 @@
 import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { NUMBERED } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
 interface CollectorLevelName {
@@ -88,11 +89,11 @@ export const getPlazaPage = (query: PageQuery) =>
 export const getMy = (options?: ApiClientOptions) =>
   apiClient.get<CollectorMembership | null>('/energy/collector/my', undefined, options)
 
-export const open = (join: CollectorJoin) => apiClient.post('/energy/collector/open', join)
+export const open = (join: CollectorJoin) => apiClient.post('/energy/collector/open', join, NUMBERED)
 
-export const upgrade = (join: CollectorJoin) => apiClient.put('/energy/collector/upgrade', join)
+export const upgrade = (join: CollectorJoin) => apiClient.put('/energy/collector/upgrade', join, NUMBERED)
 
-export const cancel = (exit: { idempotencyKey: string }) => apiClient.put('/energy/collector/cancel', exit)
+export const cancel = (exit: { idempotencyKey: string }) => apiClient.put('/energy/collector/cancel', exit, NUMBERED)
 
 /** @public */
 export const getPledgeOrderPage = (query: PageQuery) => apiClient.get('/energy/collector/pledge-order/page', query)

@@ -6,7 +6,7 @@ import {
   type RequestCustom,
   request,
 } from '@/tamsel/request'
-import { LOGIN, SILENT } from '../options'
+import { LOGIN, NUMBERED, SILENT } from '../options'
 import type { Decimal, ListOrPage } from '../values'
 
 // Where one fact can come under several names, they stand together, the preferred one first.
@@ -96,7 +96,7 @@ export interface FacilityConditionCheck {
 }
 
 export const activate = (activation: { facilityTypeCode: string; requestNo: string }) =>
-  apiClient.post<FacilityCounts | null>('/energy/facility/activate', activation)
+  apiClient.post<FacilityCounts | null>('/energy/facility/activate', activation, NUMBERED)
 
 /** @public */
 export const reportVideo = (report: object) => apiClient.post('/energy/facility/condition/video-report', report)

@@ -1,6 +1,6 @@
 import { isRecord } from '@/tamsel/helper/record'
 import { apiClient, type Id } from '@/tamsel/request'
-import { SILENT } from '../options'
+import { NUMBERED, SILENT } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
 // The page polls every few seconds and has a notice bar of its own, so nothing here covers it or toasts.
@@ -10,7 +10,9 @@ export const quantumGet = <Data>(path: string, query?: object, expects?: (data: 
 
 const quantumList = <Item>(path: string, query?: object) => quantumGet<Item[]>(path, query, Array.isArray)
 
-export const quantumPost = (path: string, body: object) => apiClient.post(`/energy/quantum/${path}`, body, SILENT)
+/** Every action carries its `requestNo`. */
+export const quantumPost = (path: string, body: object) =>
+  apiClient.post(`/energy/quantum/${path}`, body, { ...SILENT, ...NUMBERED })
 
 // State
 

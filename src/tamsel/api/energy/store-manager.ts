@@ -1,4 +1,5 @@
 import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { NUMBERED } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
 // Where one fact can come under several names, they stand together, the preferred one first.
@@ -110,7 +111,7 @@ export const getStockPage = (query: PageQuery) =>
 export const getStockBatchPage = (query: PageQuery) => apiClient.get('/energy/store-manager/stock-batch/page', query)
 
 export const createInboundOrder = (order: PowerCardOrder) =>
-  apiClient.post('/energy/store-manager/inbound-order/create', order)
+  apiClient.post('/energy/store-manager/inbound-order/create', order, NUMBERED)
 
 export const getInboundOrderPage = (query: PageQuery, options?: ApiClientOptions) =>
   apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query, options)
@@ -151,7 +152,7 @@ export const activatePowerCard = (activation: object) =>
   apiClient.post('/energy/store-manager/power-card/activate', activation)
 
 export const createPowerCardAllocation = (allocation: PowerCardOrder & { targetUserId: Id; remark: string }) =>
-  apiClient.post('/energy/store-manager/power-card/allocation/create', allocation)
+  apiClient.post('/energy/store-manager/power-card/allocation/create', allocation, NUMBERED)
 
 /** @public */
 export const createTransfer = (transfer: object) => apiClient.post('/energy/store-manager/transfer/create', transfer)

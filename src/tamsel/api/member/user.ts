@@ -1,4 +1,4 @@
-import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, narrated, SILENT } from '@/tamsel/api/options'
+import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, NUMBERED, narrated, SILENT } from '@/tamsel/api/options'
 import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
 
 // The member record
@@ -213,7 +213,7 @@ export const updateParent = ({ requestId, newParentUserId }: InviterBinding) =>
     url: '/member/user/update-parent',
     method: 'PUT',
     data: { requestId, newParentUserId },
-    custom: LOGIN_SILENT,
+    custom: { ...LOGIN_SILENT, ...NUMBERED },
   })
 
 // Real-name verification

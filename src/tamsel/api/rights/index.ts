@@ -1,5 +1,5 @@
 import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
-import { NO_LOADING } from '../options'
+import { NO_LOADING, NUMBERED } from '../options'
 import type { Decimal } from '../values'
 
 // Prices are whole fen. The shop resells for several providers, so one fact can come under several names; those
@@ -196,7 +196,7 @@ export const preCreateOrder = (order: RightsOrderRequest, options?: ApiClientOpt
 
 /** A bare id in the answer is the pay order's. */
 export const createOrder = (order: RightsOrderRequest & { clientRequestNo: string }) =>
-  apiClient.post<CreatedRightsOrder | Id>('/rights/order/create', order)
+  apiClient.post<CreatedRightsOrder | Id>('/rights/order/create', order, NUMBERED)
 
 export const getOrder = (query: { id: Id }, options?: ApiClientOptions) =>
   apiClient.get<RightsOrder>('/rights/order/get', query, { ...NO_LOADING, ...options })

@@ -6,10 +6,11 @@ import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
 import type { Failure } from './failure-text'
-import { isAbsolute, methodOf, watchLine } from './line'
+import { isAbsolute, isRead, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
 import type { RequestConfig, ResponseEnvelope } from './types'
+import { noteWrite } from './writes'
 
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
 
@@ -65,5 +66,6 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
     return { failure: { status: 0, body: {}, timedOut: error.errMsg.includes('timeout') } }
   } finally {
     line.end()
+    if (!isRead(config)) noteWrite()
   }
 }

@@ -172,7 +172,9 @@ describe('a list of 160 rows that is shown again', () => {
   test('does not bring back what a write has changed meanwhile, whichever page made it', async () => {
     const { backend, uncover, ids } = await leaveList()
     await standIn.signIn()
-    backend.answers = markRead([1]).then(() => void (backend.ids = [7]))
+    backend.answers = markRead([1]).then(() => {
+      backend.ids = [7]
+    })
     uncover()
     await expect.poll(ids).toEqual([7])
   })

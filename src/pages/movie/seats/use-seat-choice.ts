@@ -22,7 +22,7 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   const choice = shallowRef<SeatChoice>({ seatIds: [], message: '' })
   const hall = useLoad(loadSeatMap, {
     on: 'show',
-    onLoaded: ({ seats }) => change({ seatIds: stillFree(seatIds.value, seats) }),
+    onLoaded: dropTaken,
   })
 
   const seats = computed(() => hall.data?.seats ?? [])
@@ -39,6 +39,14 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
 
   function change(changed: Partial<SeatChoice>) {
     choice.value = { ...choice.value, ...changed }
+  }
+
+  /** What the refusal of an order has said names the seat already. */
+  function dropTaken({ seats }: { seats: MovieSeat[] }): void {
+    const left = stillFree(seatIds.value, seats)
+    const lost = seats.filter(({ id }) => seatIds.value.includes(String(id)) && !left.includes(String(id)))
+    const news = lost.length > 0 ? `${lost.map(({ name }) => name).join('、')}已不可选，请核对所选座位` : ''
+    change({ seatIds: left, message: message.value || news })
   }
 
   const { run: confirmSeats, busy: isSubmitting } = useAction(async () => {

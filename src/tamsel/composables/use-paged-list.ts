@@ -54,7 +54,8 @@ function readPage<Item>(answer: Rows<Item> | null | undefined) {
 
 /**
  * A list that grows page by page, for `<s-paged>` to draw: `usePagedList(page => unwrap(getPage(page)))`. A row that
- * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields.
+ * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields. When the list is read
+ * again, `page.pageSize` covers several of its pages at once.
  */
 export function usePagedList<Item>(
   fetchPage: (page: PageQuery) => Promise<Rows<Item> | null | undefined>,

@@ -78,7 +78,7 @@ export function useGoodsDetail(goodsId: string) {
 
   async function loadFavorite(item: GoodsSpu) {
     if (!user.isLogin) item.favorite = false
-    else item.favorite = (await dataOf(readPastWrites(() => isFavoriteExists(goodsId)))) ?? item.favorite
+    else item.favorite = (await dataOf(readPastWrites(() => isFavoriteExists(goodsId)))) ?? item.favorite ?? false
   }
 
   async function loadMemberTerms(): Promise<void> {

@@ -66,6 +66,7 @@ test('back on the page, seats that can no longer be had are named and no longer 
   const { choice, key, cover, uncover } = await openHall()
   const [first = '', second] = choice.seatIds
   const name = choice.selected[0]?.name
+  choice.recommend(99)
   cover()
   await orderElsewhere({ ...key, seatIds: [first] })
   uncover()

@@ -20,10 +20,7 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   const page = usePage()
   const { requireMovieLogin, requireMemberId } = useMovieLogin()
   const choice = shallowRef<SeatChoice>({ seatIds: [], message: '' })
-  const hall = useLoad(loadSeatMap, {
-    on: 'show',
-    onLoaded: dropTaken,
-  })
+  const hall = useLoad(loadSeatMap, { on: 'show', onLoaded: dropTaken })
 
   const seats = computed(() => hall.data?.seats ?? [])
   const limit = computed(() => seatLimitOf(hall.data?.maxSeats))
@@ -41,12 +38,13 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
     choice.value = { ...choice.value, ...changed }
   }
 
-  /** What the refusal of an order has said names the seat already. */
+  /** The refusal of an order names the seat already. */
   function dropTaken({ seats }: { seats: MovieSeat[] }): void {
     const left = stillFree(seatIds.value, seats)
     const lost = seats.filter(({ id }) => seatIds.value.includes(String(id)) && !left.includes(String(id)))
-    const news = lost.length > 0 ? `${lost.map(({ name }) => name).join('、')}已不可选，请核对所选座位` : ''
-    change({ seatIds: left, message: message.value || news })
+    const names = lost.map(({ name }) => name)
+    const isSaid = names.every(name => message.value.includes(name))
+    change({ seatIds: left, message: isSaid ? message.value : `${names.join('、')}已不可选，请核对所选座位` })
   }
 
   const { run: confirmSeats, busy: isSubmitting } = useAction(async () => {

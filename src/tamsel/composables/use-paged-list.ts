@@ -101,16 +101,8 @@ export function usePagedList<Item>(
 
   async function fetchRows(pageNo: number, size = pageSize) {
     const { rows, total } = readPage(await fetchPage({ pageNo, pageSize: size }))
-    const isLast = !hasMore(pageNo, size, rows.length, total)
-    return {
-      rows: merged(
-        [],
-        rows.filter(row => row !== null && row !== undefined),
-      ),
-      total,
-      pageNo,
-      isLast,
-    }
+    const present = rows.filter(row => row !== null && row !== undefined)
+    return { rows: merged([], present), total, pageNo, isLast: !hasMore(pageNo, size, rows.length, total) }
   }
 
   /**

@@ -163,4 +163,30 @@ test.describe('when the session ends and the same member signs in again', () => 
     await app.top.getByRole('button', { name: '返回' }).click()
     await expect(app.top.getByLabel('收货人')).toHaveValue('张三')
   })
+
+  test('a password can be typed over the cashier, which asks for their payment no more', async ({
+    app,
+    backend,
+    page,
+  }) => {
+    const { id } = await backend.control<{ id: number }>('createPayOrder')
+    const asked = async () => (await backend.calls('/pay/order/get')).length
+    await app.signIn()
+    await app.open(`/pages/pay/index?id=${id}`)
+    await app.top.getByRole('radio', { name: /^支付宝个人/ }).click()
+    // By now it asks whether the transfer has arrived.
+    await expect.poll(asked).toBeGreaterThan(1)
+    await backend.expireTokens(true)
+    await app.top.getByRole('dialog', { name: '短信登录' }).waitFor()
+    await tap(app.top, '账号登录')
+    await app.top.getByLabel('密码').fill('voltara')
+    const before = await asked()
+    await page.waitForTimeout(4500)
+    await expect(app.top.getByLabel('密码')).toHaveValue('voltara')
+    expect(await asked()).toBe(before)
+
+    await app.top.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+    await page.waitForTimeout(2500)
+    await expect(app.top.getByRole('dialog')).toHaveCount(0)
+  })
 })

@@ -23,6 +23,7 @@ export function useStandIn() {
   }
 
   async function fetchFromStandIn(url: string, init: RequestInit = {}) {
+    init.signal?.throwIfAborted()
     const aborted = new Promise<never>((_, reject) => init.signal?.addEventListener('abort', reject))
     openCalls++
     const response = await Promise.race([send(url, init), aborted]).finally(() => openCalls--)

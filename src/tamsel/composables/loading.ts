@@ -4,7 +4,8 @@ import { onLoad, onPullDownRefresh, onShow, type Page, stopPullDownRefresh, useP
 import { latestOnly } from '@/tamsel/helper/async'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
 import { quietly, Refusal } from '@/tamsel/request'
-import { showAuthModal } from '@/tamsel/stores/modal'
+import { startsQuietly } from '@/tamsel/request/quiet'
+import { askToSignIn } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { onMemberChange } from './on-member-change'
 
@@ -64,7 +65,7 @@ export function refreshOnPullDown(work: () => Promise<unknown>) {
 export function useLoading(holder: Holder, options: LoadOptions) {
   const { member = false, on = member ? 'show' : 'load', refusal = 'missing', pullDown = on !== 'demand' } = options
   // Whoever has closed the popup finds the way to it on the page, and is not asked again at every return.
-  const { onVisitor = () => holder.status() === 'signedOut' || showAuthModal() } = options
+  const { onVisitor = () => startsQuietly() || askToSignIn() } = options
   const page = usePage()
   const user = useUserStore()
   const loads = latestOnly()

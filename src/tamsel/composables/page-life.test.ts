@@ -2,11 +2,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { inPage } from '#sandbox/in-page'
+import { useStandIn } from '#sandbox/testing'
 import { useExit } from './use-exit'
 import { usePoll } from './use-poll'
 import { useTimer } from './use-timer'
 
-beforeEach(() => void vi.useFakeTimers())
+const backend = useStandIn()
+
+beforeEach(async () => {
+  await backend.signIn()
+  vi.useFakeTimers()
+})
 afterEach(() => void vi.useRealTimers())
 
 test('a late answer cannot start a timer again once its page has gone', () => {

@@ -7,7 +7,7 @@ import { messages } from '@/kit/messages/state'
 import { getAddressList } from '@/tamsel/api/member/address'
 import { markRead } from '@/tamsel/api/system/notice'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
-import { quietly, unwrap } from '@/tamsel/request'
+import { currentTone, quietly, unwrap } from '@/tamsel/request'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import type { LoadOptions } from './loading'
@@ -140,8 +140,9 @@ test('a member’s record is read again whenever its page is shown again, and no
   onTestFinished(watch(() => messages.loading, shield, { flush: 'sync' }))
 
   async function readInTwoSteps() {
+    const alike = currentTone()
     await unwrap(getAddressList())
-    return unwrap(getOrderDetail(20009))
+    return alike(() => unwrap(getOrderDetail(20009)))
   }
 
   async function comeBack() {

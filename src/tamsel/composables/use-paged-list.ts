@@ -4,7 +4,7 @@ import { sameId } from '@/tamsel/helper/id'
 import { type Rows, rowsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
-import type { Id, PageQuery } from '@/tamsel/request'
+import { currentTone, type Id, type PageQuery } from '@/tamsel/request'
 import { readPastWrites } from '@/tamsel/request/writes'
 import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
@@ -112,9 +112,10 @@ export function usePagedList<Item>(
   async function fetchAgain(pages: number, isWanted: () => boolean) {
     const calls = Math.ceil(pages / Math.max(1, Math.floor(MOST_ROWS / pageSize)))
     const size = Math.ceil(pages / calls) * pageSize
+    const alike = currentTone()
     let rows: Item[] = []
     for (let call = 1; ; call++) {
-      const answer = await fetchRows(call, size)
+      const answer = await alike(() => fetchRows(call, size))
       rows = merged(rows, answer.rows)
       if (call >= calls || answer.isLast || !isWanted()) {
         return { ...answer, rows, pageNo: Math.max(1, Math.ceil(rows.length / pageSize)) }

@@ -4,7 +4,7 @@ import type { CombinationActivity } from '@/tamsel/api/promotion/combination'
 import type { PointActivity } from '@/tamsel/api/promotion/point'
 import type { SeckillActivity } from '@/tamsel/api/promotion/seckill'
 import { sameId } from '@/tamsel/helper/id'
-import { type Answer, type Id, unwrap } from '@/tamsel/request'
+import { type Answer, currentTone, type Id, unwrap } from '@/tamsel/request'
 import { PROMOTION_TYPE } from './codes'
 
 /** A SKU that the activity does not list is sold out, so that no picker offers it. */
@@ -63,7 +63,8 @@ export async function readActivityGoods<Activity extends { spuId: Id }>(
   getActivity: (id: Id) => Promise<Answer<Activity>>,
   atItsTerms: (goods: GoodsSpu, activity: NoInfer<Activity>) => GoodsSpu,
 ) {
+  const alike = currentTone()
   const activity = id ? await unwrap(getActivity(id)) : undefined
-  const goods = activity && (await unwrap(getSpuDetail(activity.spuId)))
+  const goods = activity && (await alike(() => unwrap(getSpuDetail(activity.spuId))))
   return activity && goods ? { activity, goods: atItsTerms(goods, activity) } : undefined
 }

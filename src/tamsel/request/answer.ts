@@ -1,13 +1,18 @@
 // An operation can resolve an envelope, resolve `false`, reject with nothing (login wanted) or reject with code 401
 // (session over). The user has been told in each case; these let a caller handle all of them in one line.
+import { isScriptError } from '@/tamsel/helper/error'
 import type { Answer, ResponseEnvelope } from './types'
 
 export const isSuccess = <Data>(
   answer: Answer<Data> | null | undefined,
 ): answer is ResponseEnvelope<Data> & { code: 0 } => !!answer && answer.code === 0
 
-/** Never rejects: a rejection becomes `false`. */
-export const answerOf = <Data>(call: Promise<Answer<Data>>): Promise<Answer<Data>> => call.catch(() => false as const)
+/** Never rejects: a rejection becomes `false`. Nobody has been told of a slip of our own code, so it is logged. */
+export const answerOf = <Data>(call: Promise<Answer<Data>>): Promise<Answer<Data>> =>
+  call.catch(reason => {
+    if (isScriptError(reason)) console.error('[Request]', reason)
+    return false
+  })
 
 /** The `data` of a successful answer; nothing in every other case. */
 export async function dataOf<Data>(call: Promise<Answer<Data>>) {

@@ -2,17 +2,16 @@ import { showToast, whileLoading } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import { RECHARGE_PAGE } from '@/tamsel/router/paths'
-import { isRefusalCode } from './answer'
 import { type Failure, failureText, SERVER_TROUBLE } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { failOver, isRead, trustLine } from './line'
-import { inItsTone } from './quiet'
-import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, tokensIn } from './session'
+import { startsQuietly } from './quiet'
+import { captureTokens, expireSession, FAILED_LOGIN, isRefreshCall, REFUSED_REFRESH, tokensIn } from './session'
 import { transmit } from './transport'
 import type { Answer, ApiClientOptions, RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 
 export * from './answer'
-export { quietly } from './quiet'
+export { currentTone, quietly } from './quiet'
 export { sendWithToken } from './session'
 export { getAccessToken, getTenantId } from './tokens'
 export type * from './types'
@@ -27,7 +26,10 @@ const DEFAULTS: RequestCustom = {
   successMsg: '',
   returnRateLimitError: false,
   signsIn: false,
+  isBackground: false,
 }
+
+const IN_BACKGROUND: Partial<RequestCustom> = { isBackground: true, showLoading: false, showError: false }
 
 /** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
 const COMMISSION_BINDING_CODES = '1011007'
@@ -56,21 +58,21 @@ function checked(envelope: ResponseEnvelope, url: string, { signsIn, expects }: 
   return { code: 500, msg: SERVER_TROUBLE, data: null }
 }
 
-/** The backend may say its "no" to a refresh with an HTTP status too. Any other failure says nothing of the session. */
+/** The backend may say its "no" to a refresh with an HTTP status too. A time-out, a crowd or a crash says nothing. */
 const isRefusedRefresh = (url: string, { status, body }: Failure) =>
-  isRefreshCall(url) && (status === 401 || isRefusalCode(body.code))
+  isRefreshCall(url) && (body.code === 401 || (status >= 400 && status < 500 && ![408, 429].includes(status)))
 
 async function send(config: RequestConfig): Promise<Answer> {
   const custom = { ...DEFAULTS, ...config.custom }
   const session = sessionKeeper()
   if (custom.auth && !session.isLogin()) {
-    session.askToSignIn()
+    if (!custom.isBackground) session.askToSignIn()
     return Promise.reject()
   }
 
   const base = getActiveApiBase()
   const isCounted = custom.showLoading && currentPage()?.path !== RECHARGE_PAGE
-  const exchange = () => transmit(config, base, custom.isToken)
+  const exchange = () => transmit(config, base, custom)
   const outcome = await (isCounted
     ? whileLoading(custom.loadingMsg, exchange, { endsWithPage: isRead(config), isModest: true })
     : exchange())
@@ -78,7 +80,7 @@ async function send(config: RequestConfig): Promise<Answer> {
   if ('failure' in outcome) {
     const { failure } = outcome
     if (failure.status === 429 && custom.returnRateLimitError) return rateLimitEnvelope(failure)
-    if (isRefusedRefresh(config.url, failure)) return Promise.reject('error')
+    if (isRefusedRefresh(config.url, failure)) return Promise.reject(REFUSED_REFRESH)
     const repeat = failOver(config, base, failure)
     if (repeat) return send(repeat)
     if (custom.showError) showToast(failureText(failure, session.isLogin()), { mask: true })
@@ -88,7 +90,10 @@ async function send(config: RequestConfig): Promise<Answer> {
   trustLine(config, base)
   const envelope = checked(outcome.envelope, config.url, custom)
   captureTokens(config.url, envelope)
-  if (envelope.code === 401) return isRefreshCall(config.url) ? Promise.reject('error') : expireSession(outcome.token)
+  if (envelope.code === 401)
+    return isRefreshCall(config.url)
+      ? Promise.reject(REFUSED_REFRESH)
+      : expireSession(outcome.token, custom.isBackground)
   announce(envelope, custom)
   return envelope
 }
@@ -98,7 +103,8 @@ async function send(config: RequestConfig): Promise<Answer> {
  * reason when login is required and nobody is signed in, and with `{ code: 401 }` when the session has ended.
  */
 export function request<Data = unknown>(config: RequestConfig) {
-  return inItsTone(config, send) as Promise<Answer<Data>>
+  const custom = startsQuietly() ? { ...config.custom, ...IN_BACKGROUND } : config.custom
+  return send({ ...config, custom }) as Promise<Answer<Data>>
 }
 
 /** A call that answers a plain list. */

@@ -5,9 +5,11 @@ export interface SessionKeeper {
   isLogin(): boolean
   /** Nothing while logged out, and until the member's record has been loaded. */
   memberId(): Id | undefined
+  /** Learns at once what another tab has done to the session. The browser may tell later. */
+  followOtherTabs(): void
   /** Opens the login popup. */
   askToSignIn(): void
-  keepTokens(tokens: SessionTokens): void
+  keepTokens(tokens: SessionTokens & { userId?: Id }): void
   /** Somebody has just signed in. */
   welcome(): void
   /** Asks the backend for new tokens. */

@@ -7,13 +7,12 @@ import {
   setActiveApiBase,
 } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
-import { isRefreshCall } from './session'
 import type { RequestConfig } from './types'
 
 const READS = ['GET', 'HEAD', 'OPTIONS']
 const LINE_IS_DOWN = [0, 502, 503, 504]
 /** Then the line is looked at: a host that swallows every request fails none of them for a minute. */
-const PATIENCE_MS = 1500
+export const PATIENCE_MS = 1500
 
 export const methodOf = ({ method }: RequestConfig) => method?.toUpperCase() ?? 'GET'
 export const isRead = (config: RequestConfig) => READS.includes(methodOf(config))
@@ -32,15 +31,12 @@ function gatherReads(answering: string) {
 
 const findHealthyBase = () => void probeApiBases().then(gatherReads)
 
-/**
- * Minds the line while a request waits on it. The signal gives a read up, for `failOver` to repeat, and a refresh of
- * the session too: it is not repeated, but the refused reads that wait for it are, and begin one on the other base.
- */
+/** Minds the line while a request waits on it. The signal gives a read up, for `failOver` to repeat. */
 export function watchLine(config: RequestConfig, base: string) {
   const move = new AbortController()
   const read = { tried: triedBases(config, base), giveUp: () => move.abort() }
   const doubt = isAbsolute(config.url) ? undefined : setTimeout(findHealthyBase, PATIENCE_MS)
-  if (!isAbsolute(config.url) && (isRead(config) || isRefreshCall(config.url))) waitingReads.add(read)
+  if (!isAbsolute(config.url) && isRead(config)) waitingReads.add(read)
   return {
     signal: move.signal,
     end() {

@@ -1,33 +1,33 @@
-// What a page reads again by itself stays in the background: no mask comes over the page, and no toast for a failure.
-import type { RequestConfig } from './types'
+// What a page reads again by itself stays in the background: no mask comes over the page, no toast tells of a failure,
+// and nobody is asked to sign in for it.
 
 let isQuiet = false
 
-/** More steps than an answer takes through the promises around its call. */
-const STEPS = 100
-
-/** Lasts until the answer has been heard, and no longer: a timer would let the user's next tap come before it. */
-async function endTone() {
-  for (let step = 0; step < STEPS; step++) await undefined
-  isQuiet = false
-}
-
-/** What starts now is quiet, and so is whatever goes on with its answers. */
-export function quietly<Result>(start: () => Result) {
-  isQuiet = true
+function inTone<Result>(quiet: boolean, start: () => Result) {
+  const outer = isQuiet
+  isQuiet = quiet
   try {
     return start()
   } finally {
-    isQuiet = false
+    isQuiet = outer
   }
 }
 
-/** Whoever has waited for the answer goes on in the tone of the call, until the browser turns to the next event. */
-export function inItsTone<Outcome>(config: RequestConfig, send: (config: RequestConfig) => Promise<Outcome>) {
-  const wasQuiet = isQuiet
-  const custom = wasQuiet ? { ...config.custom, showLoading: false, showError: false } : config.custom
-  return send({ ...config, custom }).finally(() => {
-    isQuiet = wasQuiet
-    if (wasQuiet) void endTone()
-  })
+/** Whether what starts now has been asked for by nobody. */
+export const startsQuietly = () => isQuiet
+
+/** The calls that `start` makes at once stay in the background. What it awaits first goes on with `currentTone`. */
+export const quietly = <Result>(start: () => Result) => inTone(true, start)
+
+/**
+ * For work of several steps, which may be done quietly or not. Taken before the first `await`, it makes the later calls
+ * in the tone of the first:
+ *
+ *     const alike = currentTone()
+ *     const order = await unwrap(getOrder(id))
+ *     const payment = await alike(() => unwrap(getPayOrder(order.payOrderId)))
+ */
+export function currentTone() {
+  const quiet = isQuiet
+  return <Result>(start: () => Result) => inTone(quiet, start)
 }

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { API_HOSTS } from '#sandbox/backend/core/hosts'
 import { useStandIn } from '#sandbox/testing'
 import { getAppInfo, getDeviceInfo } from '@/kit/device'
 import { messages } from '@/kit/messages/state'
+import { setStorage } from '@/kit/storage'
 import { login } from '@/tamsel/api/member/auth'
 import { getActiveApiBase, refreshRuntimeDomains, restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { useModalStore } from '@/tamsel/stores/modal'
@@ -102,6 +103,15 @@ test.each([null, {}, { accessToken: '' }])('a login answered with code 0 and %j 
   expect(backend.toast()).toBe('登录失败，请重试')
 })
 
+test('a slip of our own code fails its call and leaves a trace; a login that is wanted does not', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => log.mockRestore())
+  const slip = new TypeError('Cannot read properties of null')
+  expect(await succeeds(Promise.reject(slip))).toBe(false)
+  expect(await succeeds(apiClient.get(PRIVATE))).toBe(false)
+  expect(log.mock.calls).toEqual([['[Request]', slip]])
+})
+
 describe('an expired token', () => {
   beforeEach(() => backend.signIn())
 
@@ -139,11 +149,15 @@ describe('an expired token', () => {
     ['an answer that is lost', 'stays', { drop: true }],
     ['HTTP 502', 'stays', { status: 502 }],
     ['HTTP 429', 'stays', { status: 429 }],
+    ['HTTP 408 with its code', 'stays', { status: 408, answer: { code: 408 } }],
+    ['an overrun gateway that has codes of its own', 'stays', { status: 503, answer: { code: 10001 } }],
     ['a crash', 'stays', { answer: { code: 500, msg: '系统异常' } }],
     ['a success without tokens', 'stays', { answer: { code: 0, data: null } }],
     ['the code of a locked account', 'ends', { answer: { code: 1004003001, msg: '登录失败，账号被禁用' } }],
     ['HTTP 401', 'ends', { status: 401 }],
     ['HTTP 403 with its code', 'ends', { status: 403, answer: { code: 403 } }],
+    ['HTTP 403 without a code', 'ends', { status: 403 }],
+    ['HTTP 400 without a code', 'ends', { status: 400 }],
   ])('meets %s at its refresh, and the session %s', async (_case, session, fault) => {
     await backend.expireTokens()
     await backend.fail(REFRESH, fault)
@@ -158,27 +172,42 @@ describe('an expired token', () => {
   })
 
   test.each([
-    ['a newer session', 10001, { code: 0, data: { id: 10001 } }],
-    ["another member's session", 10003, undefined],
-  ])('is refused for good, while the host holds %s', async (_case, memberId, answer) => {
+    ['a newer session', 10001, { id: 10001 }, { code: 0, data: { id: 10001 } }],
+    ["another member's session", 10003, { id: 10003 }, undefined],
+    ["another member's session without their name", 10003, {}, undefined],
+  ])('is refused for good, while the host holds %s', async (_case, memberId, userInfo, answer) => {
     await useUserStore().getInfo()
     await backend.expireTokens(true)
     const { accessToken, refreshToken } = await backend.openSession(memberId)
-    host({ ok: true, data: { token: accessToken, refreshToken, userInfo: { id: memberId } } })
+    host({ ok: true, data: { token: accessToken, refreshToken, userInfo } })
 
     const [outcome] = await Promise.allSettled([request({ url: PRIVATE })])
     expect(outcome).toMatchObject(answer ? { value: answer } : { reason: { code: 401 } })
     expect(getAccessToken()).toBe(answer ? accessToken : '')
   })
 
-  test('never sends a call again for another member', async () => {
+  test.each([
+    [
+      'who signs in here',
+      async () => {
+        useUserStore().logout()
+        await backend.signIn(10003)
+      },
+    ],
+    [
+      'whom another tab has just signed in',
+      async () => {
+        setStorage('member-id', 10003)
+        storeTokens(await backend.openSession(10003))
+      },
+    ],
+  ])('never sends a call again for another member %s', async (_case, changeMember) => {
     await useUserStore().getInfo()
     await backend.expireTokens()
     await backend.fail(REFRESH, { delayMs: 300 })
     const call = request({ url: ORDER, method: 'POST' })
     await refreshIsOut()
-    useUserStore().logout()
-    await backend.signIn(10003)
+    await changeMember()
 
     await expect(call).rejects.toMatchObject({ code: 401 })
     expect(await backend.calls(ORDER)).toHaveLength(1)

@@ -2,13 +2,17 @@
 import { KitError } from '@/kit/error'
 import { inOneTab } from '@/kit/lock'
 import type { HttpResponse } from '@/kit/network'
+import { within } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { parseJsonObject } from '@/tamsel/helper/json'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { readHostSession } from '@/tamsel/platform/native-host/session'
-import { isRefusalCode, isSuccess } from './answer'
+import { getActiveApiBase, hasFallenSilent } from '@/tamsel/platform/runtime-config'
+import { isSettled, isSuccess } from './answer'
 import { sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
+import { PATIENCE_MS } from './line'
+import { startsQuietly } from './quiet'
 import { getAccessToken, getRefreshToken } from './tokens'
 import type { ResponseEnvelope, SessionTokens } from './types'
 
@@ -36,36 +40,61 @@ function endSession() {
   const session = sessionKeeper()
   // A visitor has nothing to end, and the host may hold a session that the app has yet to take over.
   if (session.isLogin() || getAccessToken()) session.end()
-  session.askToSignIn()
 }
 
 /** For a call that was refused for good. The session that its token belonged to may have given way to another. */
-export function expireSession(accessToken: string) {
-  if (!isSuperseded(accessToken)) endSession()
+export function expireSession(accessToken: string, isBackground: boolean) {
+  if (!isSuperseded(accessToken)) {
+    endSession()
+    if (!isBackground) sessionKeeper().askToSignIn()
+  }
   return Promise.reject({ code: 401, msg: sessionText(sessionKeeper().isLogin()) })
 }
 
-const REFUSED: ResponseEnvelope = { code: 401, msg: '', data: null }
+/** What a refresh rejects with when the backend says no. Any other trouble says nothing of the session. */
+export const REFUSED_REFRESH = 'error'
 
-/** Nothing when the backend refuses. Any other trouble says nothing of the session, and rejects as an unanswered call. */
-async function askBackend(refreshToken: string) {
-  const answer = await sessionKeeper()
-    .refresh(refreshToken)
-    .catch(() => REFUSED)
-  if (answer && answer.code !== 0 && isRefusalCode(answer.code)) return undefined
+async function refresh(refreshToken: string) {
+  const answer = await sessionKeeper().refresh(refreshToken)
   const tokens = isSuccess(answer) && tokensIn(answer.data)
-  if (!tokens) throw new KitError('request', 'no answer')
-  return tokens
+  if (tokens) return tokens
+  const isRefused = isSettled(answer) && !isSuccess(answer)
+  return Promise.reject(isRefused ? REFUSED_REFRESH : new KitError('request', 'no answer'))
 }
 
-/** The host acts for the same member, and may have renewed the session that it shares with us. */
+/**
+ * A refresh token serves once, and the first call may have used it up: its answer is waited for, however late. A second
+ * call goes out only when the base of the first is silent. Whichever brings tokens counts. A refusal of the second proves
+ * nothing, so without tokens the first has the last word. Resolves nothing when the backend has refused.
+ */
+async function askBackend(refreshToken: string) {
+  const base = getActiveApiBase()
+  const first = refresh(refreshToken)
+  const end = Promise.allSettled([first])
+
+  async function second() {
+    for (let patience = PATIENCE_MS; !(await within(patience, end, undefined)); patience *= 2) {
+      const isLost = await Promise.race([end.then(() => false), hasFallenSilent(base)])
+      if (isLost) return refresh(refreshToken)
+    }
+    return first
+  }
+  return Promise.any([first, second()])
+    .catch(() => first)
+    .catch(reason => {
+      if (reason !== REFUSED_REFRESH) throw reason
+    })
+}
+
+/**
+ * The host acts for the same member, and may have renewed the session that it shares with us. One that doesn't say whose
+ * it is may be another member's.
+ */
 async function askHost(refused: string): Promise<SessionTokens | undefined> {
   const hosted = await readHostSession()
-  if (!hosted || hosted.token === refused) return undefined
-  const { token, refreshToken, expiresTime, userInfo } = hosted
-  const memberId = sessionKeeper().memberId()
-  const isOfAnother = memberId && userInfo.id && !sameId(memberId, userInfo.id)
-  return isOfAnother ? undefined : { accessToken: token, refreshToken, expiresTime }
+  if (!hosted || hosted.token === refused || !sameId(hosted.userInfo.id, sessionKeeper().memberId())) return undefined
+  const { token, refreshToken, expiresTime } = hosted
+  return { accessToken: token, refreshToken, expiresTime }
 }
 
 /**
@@ -77,7 +106,7 @@ async function renew(refused: string) {
   const refreshToken = isStored() && getRefreshToken()
   const tokens = (refreshToken && (await askBackend(refreshToken))) || (isStored() && (await askHost(refused)))
   if (!isStored()) return !!getAccessToken()
-  if (tokens) sessionKeeper().keepTokens(tokens)
+  if (tokens) sessionKeeper().keepTokens({ ...tokens, userId: sessionKeeper().memberId() })
   else endSession()
   return !!tokens
 }
@@ -98,15 +127,21 @@ const isUnauthorised = ({ statusCode, data }: HttpResponse) => statusCode === 40
 /**
  * Every call that carries the member's token goes through here. When the backend refuses the token, it is renewed and
  * the call repeated: a refused call has done no work, so that holds for writes too. A renewal without an answer fails
- * the call like a lost connection. What is still refused then is the answer.
+ * the call like a lost connection. What is still refused then is the answer, and whoever has asked for the call is asked
+ * to sign in.
  */
-export async function sendWithToken<Response extends HttpResponse>(send: (token: string) => Promise<Response>) {
+export async function sendWithToken<Response extends HttpResponse>(
+  send: (token: string) => Promise<Response>,
+  isBackground = startsQuietly(),
+) {
   const token = getAccessToken()
   const memberId = sessionKeeper().memberId()
   const response = await send(token)
   if (!isUnauthorised(response)) return response
   const hasNewToken = isSuperseded(token) || (token && (await joinRenewal(token)))
-  // Whoever has signed in meanwhile did not ask for this.
+  // Whoever has signed in meanwhile, here or in another tab, did not ask for this.
+  sessionKeeper().followOtherTabs()
+  if (token && !hasNewToken && !isBackground) sessionKeeper().askToSignIn()
   const isSameMember = memberId === undefined || sameId(memberId, sessionKeeper().memberId())
   return hasNewToken && isSameMember ? send(getAccessToken()) : response
 }

@@ -5,11 +5,12 @@ import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf, isRecord, withoutNullRows } from '@/tamsel/helper/record'
 import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
+import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
 import { isAbsolute, isRead, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
-import type { RequestConfig, ResponseEnvelope } from './types'
+import type { RequestConfig, RequestCustom, ResponseEnvelope } from './types'
 import { noteWrite } from './writes'
 
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
@@ -35,7 +36,11 @@ const isEnvelope = (body: unknown): body is ResponseEnvelope => isRecord(body)
 /** `token` is the last one that was sent. */
 type Outcome = { envelope: ResponseEnvelope; token: string } | { failure: Failure }
 
-export async function transmit(config: RequestConfig, base: string, isToken: boolean): Promise<Outcome> {
+export async function transmit(
+  config: RequestConfig,
+  base: string,
+  { isToken, isBackground }: RequestCustom,
+): Promise<Outcome> {
   const method = methodOf(config)
   const hasBody = method !== 'GET' && method !== 'HEAD'
   const query = { ...config.params, ...(!hasBody && isRecord(config.data) && config.data) }
@@ -43,9 +48,11 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
   let token = ''
 
   function send(given: string) {
+    // The line may have moved while an old token was renewed.
+    const place = token ? getActiveApiBase() : base
     token = given
     return httpRequest({
-      url: withQuery(joinApiUrl(base, config.url), query),
+      url: withQuery(joinApiUrl(place, config.url), query),
       method,
       header: headersFor(config, token),
       body: hasBody ? config.data : undefined,
@@ -56,7 +63,9 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
   try {
     // A refresh carries the old token too, and nothing could renew that meanwhile.
     const renews = isToken && !isRefreshCall(config.url)
-    const { statusCode, data } = await (renews ? sendWithToken(send) : send(isToken ? getAccessToken() : ''))
+    const { statusCode, data } = await (renews
+      ? sendWithToken(send, isBackground)
+      : send(isToken ? getAccessToken() : ''))
     // No list has a use for a null row, so they all end here and no page has to expect one.
     const body = withoutNullRows(data)
     if (statusCode < 400 && isEnvelope(body)) return { envelope: body, token }
@@ -66,6 +75,6 @@ export async function transmit(config: RequestConfig, base: string, isToken: boo
     return { failure: { status: 0, body: {}, timedOut: error.errMsg.includes('timeout') } }
   } finally {
     line.end()
-    if (!isRead(config)) noteWrite()
+    if (!isRead(config) && !isBackground) noteWrite()
   }
 }

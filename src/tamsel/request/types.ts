@@ -33,6 +33,8 @@ export interface RequestCustom {
   returnRateLimitError: boolean
   /** The answer must bring tokens: without them it is a failure, whatever its code says. */
   signsIn: boolean
+  /** Nobody has asked for it, so a session that has ended asks nobody to sign in. `quietly` says so of what it starts. */
+  isBackground: boolean
   /** What `data` must look like, if there is any. A success that brings something else counts as a server's fault. */
   expects?: (data: unknown) => boolean
   /** The API bases this request has tried in vain; written by the failover only. */

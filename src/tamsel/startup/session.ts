@@ -6,7 +6,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { setSessionKeeper } from '@/tamsel/request/keeper'
 import type { SessionTokens } from '@/tamsel/request/types'
-import { showAuthModal } from '@/tamsel/stores/modal'
+import { askToSignIn } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 
 /** Every way to sign in passes here, so that none can fail without a word. */
@@ -24,7 +24,8 @@ export const connectSession = () =>
   setSessionKeeper({
     isLogin: () => useUserStore().isLogin,
     memberId: () => (useUserStore().isLogin ? useUserStore().memberId : undefined),
-    askToSignIn: () => showAuthModal(),
+    followOtherTabs: () => useUserStore().followOtherTabs(),
+    askToSignIn,
     keepTokens,
     welcome: () => void useUserStore().loginAfter(),
     refresh: refreshToken,

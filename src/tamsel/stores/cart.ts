@@ -25,10 +25,6 @@ const idsOf = (rows: CartItem[]) => rows.map(({ id }) => id)
 /** What a member changes of a row that is in the cart. */
 type Choice = Partial<Pick<CartItem, 'count' | 'selected'>>
 
-function mark(rows: CartItem[], ids: Id[], choice: Choice) {
-  for (const row of rows) if (ids.some(id => sameId(id, row.id))) Object.assign(row, choice)
-}
-
 /** The cart as the backend last reported it, and over it what the member has chosen since. Every change is read back. */
 export const useCartStore = defineStore(
   'cart',
@@ -41,10 +37,8 @@ export const useCartStore = defineStore(
     /** Reads are numbered. Those up to `outdatedRead` say less than what is known, and their answers are dropped. */
     let lastRead = 0
     let outdatedRead = 0
-    /** Choices on their way to the backend. What is read meanwhile may not know them, and would undo them on screen. */
-    const unanswered = new Set<Promise<boolean>>()
-    /** The rows without the unanswered choices. */
-    let answeredRows: CartItem[] = []
+    /** A choice is on its way to the backend, under the mask of its call. What is read meanwhile may not know it. */
+    let isChoosing = false
 
     /** Invalid rows can be selected only to delete them. */
     const scope = computed(() => (editMode.value ? list.value : newList.value))
@@ -60,7 +54,7 @@ export const useCartStore = defineStore(
     async function getList() {
       const read = ++lastRead
       const cart = await dataOf(getCartList())
-      if (cart && read > outdatedRead && unanswered.size === 0) {
+      if (cart && read > outdatedRead && !isChoosing) {
         outdatedRead = read
         newList.value = cartRows(cart.validList)
         list.value = [...newList.value, ...cartRows(cart.invalidList)]
@@ -75,19 +69,20 @@ export const useCartStore = defineStore(
     }
 
     /** After a restart the two lists hold copies of a row. */
-    const show = (ids: Id[], choice: Choice) => mark([...list.value, ...newList.value], ids, choice)
+    function show(ids: Id[], choice: Choice) {
+      for (const row of [...list.value, ...newList.value])
+        if (ids.some(id => sameId(id, row.id))) Object.assign(row, choice)
+    }
 
-    /** It shows and counts at once. What has not been taken is undone when nothing is on its way any more. */
+    /** It shows and counts at once, and is undone if it has not been taken. */
     async function choose(ids: Id[], choice: Choice, call: Promise<Answer>) {
-      const answer = succeeds(call)
-      if (unanswered.size === 0) answeredRows = list.value.map(row => ({ ...row }))
-      unanswered.add(answer)
+      const before = list.value.map(({ id, count, selected }) => ({ id, count, selected }))
+      isChoosing = true
       show(ids, choice)
 
-      const isTaken = await answer
-      if (isTaken) mark(answeredRows, ids, choice)
-      const wasLast = unanswered.delete(answer) && unanswered.size === 0
-      if (wasLast) for (const { id, count, selected } of answeredRows) show([id], { count, selected })
+      const isTaken = await succeeds(call)
+      if (!isTaken) for (const { id, ...former } of before) show([id], former)
+      isChoosing = false
       outdatedRead = lastRead
       // Also after a failure: only the answer may have been lost.
       await getList()
@@ -103,7 +98,7 @@ export const useCartStore = defineStore(
 
     function emptyList() {
       outdatedRead = lastRead
-      unanswered.clear()
+      isChoosing = false
       list.value = []
       newList.value = []
     }

@@ -24,6 +24,15 @@ const signInScreen = (): AuthScreen => (platformName() === 'alipayMiniProgram' ?
 
 /** Opens the account popup on a screen; without one, on the platform's way to sign in. The router's `goLogin` opens the login page. */
 export const showAuthModal = (screen = signInScreen()) => useModalStore().$patch({ auth: screen })
+
+/** These serve a visitor. The popup's other screens serve a member, and give way to them. */
+const VISITOR_SCREENS: (AuthScreen | '')[] = ['accountLogin', 'smsLogin', 'resetPassword']
+
+/** Whoever is about to sign in goes on with what they have typed. */
+export function askToSignIn() {
+  if (!VISITOR_SCREENS.includes(useModalStore().auth)) showAuthModal()
+}
+
 export const closeAuthModal = () => useModalStore().$patch({ auth: '' })
 export const showShareModal = () => useModalStore().$patch({ share: true })
 export const closeShareModal = () => useModalStore().$patch({ share: false })

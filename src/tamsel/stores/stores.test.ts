@@ -54,9 +54,9 @@ describe('cart', () => {
     await backend.fail('/trade/cart/list', { answer: cartAnswer })
     await cart.getList()
     for (const path of ['list', 'update-count']) await backend.fail(`/trade/cart/${path}`, { status: 500, times: 9 })
-    const changes = [3, 4].map(goods_num => cart.update({ goods_id: 1, goods_num }))
+    const change = cart.update({ goods_id: 1, goods_num: 4 })
     expect(cart.totalPriceSelected).toBe(1800)
-    await Promise.all(changes)
+    await change
     expect([cart.list[0]?.count, cart.totalPriceSelected]).toEqual([2, 900])
   })
 
@@ -73,8 +73,8 @@ describe('cart', () => {
     expect(cart.selectedIds).toEqual(all)
     await reading
     expect(cart.selectedIds).toEqual(all)
-    const second = cart.selectSingle(first)
-    await Promise.all([choosing, second])
+    await choosing
+    await cart.selectSingle(first)
     expect(cart.selectedIds).toEqual(all.slice(1))
 
     await backend.fail('/trade/cart/update-selected', { answer: { code: 500, msg: '' } })
@@ -156,6 +156,25 @@ describe('user', () => {
     await user.loginAfter()
     await backend.signIn(10003)
     expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([10003, {}, {}, []])
+  })
+
+  test('a login over another member whose answer names nobody takes nothing of theirs', async () => {
+    const user = useUserStore()
+    await backend.signIn()
+    await user.loginAfter()
+    const { accessToken, refreshToken } = await backend.openSession(10003)
+    user.setToken(accessToken, refreshToken)
+    expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([undefined, {}, {}, []])
+    await user.getInfo()
+    expect([user.memberId, getStorage('member-id')]).toEqual([10003, 10003])
+  })
+
+  test('the host is told whose session it gets, even before their record is here', async () => {
+    const handedOver = vi.fn()
+    vi.stubGlobal('VoltaraRuntime', { sendEvent: handedOver })
+    await backend.signIn()
+    void useUserStore().syncSessionToNative()
+    expect(handedOver.mock.lastCall?.[1]).toMatchObject({ token: getStorage('token'), userInfo: { id: 10001 } })
   })
 
   test('a session that ends by itself leaves the member’s work, but none of their records', async () => {

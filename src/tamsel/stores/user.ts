@@ -97,14 +97,17 @@ export const useUserStore = defineStore('user', () => {
     removeStorage(USER_INFO_KEY)
   }
 
-  /** For every login and every renewal. Throws, in words for the user, when the phone cannot store the session. */
+  /**
+   * For every login and every renewal. Tokens without an owner may be anybody's: their member's record will say. Throws,
+   * in words for the user, when the phone cannot store the session.
+   */
   function setToken(
     accessToken: string,
     refreshToken?: string,
     expiresTime?: SessionTokens['expiresTime'],
     ownerId?: Id,
   ) {
-    const isAnother = ownerId ? !sameId(ownerId, memberId.value) : !isLogin.value
+    const isAnother = !sameId(ownerId, memberId.value)
     try {
       // Another tab reads along: it must not meet these tokens under the former member's id.
       if (isAnother && isLogin.value && memberId.value) dropSession()
@@ -166,8 +169,11 @@ export const useUserStore = defineStore('user', () => {
     closeAuthModal()
   }
 
-  const syncSessionToNative = () =>
-    setHostSession(buildNativeSession(getAccessToken(), getRefreshToken(), getTokenExpiry(), userInfo.value))
+  /** With its member's id, by which the app knows the session again when the host has renewed it. */
+  function syncSessionToNative() {
+    const owner = { id: memberId.value, ...userInfo.value }
+    return setHostSession(buildNativeSession(getAccessToken(), getRefreshToken(), getTokenExpiry(), owner))
+  }
 
   // Signed in by a version that did not keep the id apart.
   if (!memberId.value && userInfo.value.id) keepMemberId(userInfo.value.id)

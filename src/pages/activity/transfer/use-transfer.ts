@@ -21,7 +21,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { rowsOf } from '@/tamsel/helper/list'
 import { amountOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, isSuccess, quietly, unwrap } from '@/tamsel/request'
+import { answerOf, currentTone, dataOf, isSuccess, quietly, unwrap } from '@/tamsel/request'
 import { back } from '@/tamsel/router'
 import { useUserLookup } from '../lookup/use-user-lookup'
 import type { UserLookupResult } from '../lookup/user-lookup'
@@ -97,6 +97,7 @@ export function useTransfer() {
     // If the unanswered transfer went through, the maximum has shrunk, and a lowered amount would be a second transfer.
     if (isUnanswered.value && !takesAll) return undefined
     deferredRefresh.stop()
+    const alike = currentTone()
     const isLatest = quotes.begin()
     let quoted: TransferQuote | undefined
     try {
@@ -109,7 +110,8 @@ export function useTransfer() {
       if (takesAll) typedAmount = amount.value
       fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
 
-      quoted = draft.value && (await dataOf(quoteComputeTransfer(draft.value)))
+      const asked = draft.value
+      quoted = asked && (await alike(() => dataOf(quoteComputeTransfer(asked))))
       return isLatest() ? quoted : undefined
     } catch (error) {
       toast(errorText(error, '查询最大可转数量失败'))

@@ -6,7 +6,7 @@ import { rowsOf } from '@/tamsel/helper/list'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { getShareInfo } from '@/tamsel/platform/share'
 import { SHARE_PAGE } from '@/tamsel/platform/spm'
-import { type PageQuery, unwrap } from '@/tamsel/request'
+import { currentTone, type PageQuery, unwrap } from '@/tamsel/request'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 interface CommissionRange {
@@ -33,8 +33,10 @@ export function usePromotedGoods() {
   }
 
   async function readPage(page: PageQuery) {
+    const alike = currentTone()
     const answer = await unwrap(getSpuPage(page))
-    return { list: await Promise.all(rowsOf(answer).map(withCommission)), total: answer?.total }
+    const list = await alike(() => Promise.all(rowsOf(answer).map(withCommission)))
+    return { list, total: answer?.total }
   }
 
   // Before the list, which is read for the next member.

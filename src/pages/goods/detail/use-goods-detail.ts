@@ -12,7 +12,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
-import { dataOf, quietly, succeeds, unwrap } from '@/tamsel/request'
+import { currentTone, dataOf, quietly, succeeds, unwrap } from '@/tamsel/request'
 import { readPastWrites } from '@/tamsel/request/writes'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './promotions'
@@ -64,15 +64,17 @@ export function useGoodsDetail(goodsId: string) {
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
+    const alike = currentTone()
     const [entry, ...others] = (await settlement.read()) ?? []
     if (!entry || others.length > 0) return
     mergeSkuPromotions(skus ?? [], entry.skus ?? [])
     // A SKU that the picker holds is reported again with its promotion, and keeps the banner.
     if (!selectedSku.value) settlementSku.value = cheapestReducedSku(skus ?? [])
 
-    if (!entry.rewardActivity) return
-    offers.rewardActivity = entry.rewardActivity
-    const reward = await dataOf(getRewardActivity(entry.rewardActivity.id))
+    const { rewardActivity } = entry
+    if (!rewardActivity) return
+    offers.rewardActivity = rewardActivity
+    const reward = await alike(() => dataOf(getRewardActivity(rewardActivity.id)))
     if (reward) Object.assign(offers.rewardActivity, { startTime: reward.startTime, endTime: reward.endTime })
   }
 

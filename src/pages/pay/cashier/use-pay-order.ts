@@ -13,6 +13,7 @@ import { type PayOutcome, pay } from '@/tamsel/platform/pay'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { benefitOrderRoute } from '@/tamsel/platform/pay/routes'
 import { type Id, unwrap } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { isWalletTopUp } from './order-types'
 import { createPayStatusPoller } from './poller'
 import { type OrderQuery, settledOrderType } from './query'
@@ -26,6 +27,7 @@ export type CashierOrder = ReturnType<typeof usePayOrder>
 /** A pay order from its load to its end: it is launched from here, watched, and left for the page that follows. */
 export function usePayOrder(query: OrderQuery) {
   const page = usePage()
+  const user = useUserStore()
   const { leave, isLeaving } = useExit()
 
   const payStatus = ref<CashierPayStatus>('checking')
@@ -121,7 +123,8 @@ export function usePayOrder(query: OrderQuery) {
       },
     })
     // A running attempt has the word: were both to see the payment, two pages would follow each other.
-    const mayPoll = () => page.isShown && isOpen.value && attempt.value !== 'running' && !isLeaving.value
+    const mayPoll = () =>
+      user.isLogin && page.isShown && isOpen.value && attempt.value !== 'running' && !isLeaving.value
     watch(
       () => mayPoll() && (wasHandedOff.value || isExpected()),
       polls => (polls ? poller.start() : poller.stop()),

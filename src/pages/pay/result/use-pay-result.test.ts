@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { PayOrderStatus } from '@/tamsel/api/pay/order'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { usePayResult } from './use-pay-result'
 
 const backend = useStandIn()
@@ -13,4 +15,17 @@ test.each([
   const { result, isUnanswered, findOut } = inPage(() => usePayResult(7, undefined)).result
   await findOut()
   expect([result.value, isUnanswered.value]).toEqual([ending, isOpen])
+})
+
+test('without a member the result is asked for once, and again when they are back', async () => {
+  const { result, rests, findOut } = inPage(() => usePayResult(7, undefined)).result
+  const queries = async () => (await backend.calls('/pay/order/get')).length
+  await findOut()
+  await findOut()
+  expect([await queries(), rests.value, useModalStore().auth]).toEqual([1, true, 'smsLogin'])
+
+  await backend.fail('/pay/order/get', { answer: { code: 0, msg: '', data: { status: PayOrderStatus.PAID } } })
+  await backend.signIn()
+  await backend.settled()
+  expect([await queries(), rests.value, result.value]).toEqual([2, false, 'paid'])
 })

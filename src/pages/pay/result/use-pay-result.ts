@@ -1,11 +1,13 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { showModal } from '@/kit/messages'
 import { onHide, onUnload } from '@/kit/pages'
 import { type PayOrder, PayOrderStatus, pollOrder, wasPaid } from '@/tamsel/api/pay/order'
+import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { answerOf, type Id, isSuccess } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 
 export type PayResult = 'unpaid' | 'paid' | 'failed' | 'closed'
 
@@ -21,13 +23,16 @@ function verdictOf(payOrder: PayOrder | null) {
 
 /**
  * How a payment ended. What the phone has seen (`payState`) stands until the backend has a verdict, and `findOut`
- * checks it once; without it the backend is asked five times, and then the user. Hiding the page ends the asking.
+ * checks it once; without it the backend is asked five times, and then the user. Hiding the page ends the asking, and
+ * without a member it rests after the first question, which has asked them to sign in.
  */
 export function usePayResult(id: Id, payState: string | undefined) {
   const result = ref<PayResult>(payState === 'success' ? 'paid' : payState === 'fail' ? 'failed' : 'unpaid')
   const payOrder = shallowRef<PayOrder>()
   /** The latest query brought no readable order. */
   const isUnanswered = ref(false)
+  const user = useUserStore()
+  const rests = computed(() => isUnanswered.value && !user.isLogin)
   const queries = latestOnly()
   const timer = useTimer()
   let isSettled = false
@@ -45,7 +50,7 @@ export function usePayResult(id: Id, payState: string | undefined) {
       result.value = verdict ?? result.value
       isSettled = verdict !== undefined
     }
-    if (result.value !== 'unpaid') return
+    if (result.value !== 'unpaid' || rests.value) return
     if (count < MOST_QUERIES) timer.after(QUERY_INTERVAL_MS, () => query(count + 1))
     else await askUser()
   }
@@ -68,6 +73,8 @@ export function usePayResult(id: Id, payState: string | undefined) {
     return query()
   }
 
+  const findOut = async () => rests.value || query()
+
   function stop() {
     queries.cancel()
     timer.stop()
@@ -75,7 +82,8 @@ export function usePayResult(id: Id, payState: string | undefined) {
 
   onHide(stop)
   onUnload(stop)
+  onSignIn(findOut)
   onSignOut(() => (payOrder.value = undefined))
 
-  return { result, payOrder, isUnanswered, findOut: () => query(), askAgain }
+  return { result, payOrder, isUnanswered, rests, findOut, askAgain }
 }

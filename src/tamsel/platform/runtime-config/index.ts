@@ -89,12 +89,18 @@ export function getActiveWebsocketUrl() {
   return `${protocol === 'https:' ? 'wss:' : 'ws:'}//${host}${WEBSOCKET_PATH}`
 }
 
+const probe = (base: string) => isApiBaseHealthy(base, connectTimeoutMs())
+
 export const probeApiBases = singleFlight(async () => {
-  const healthy = await firstHealthyApiBase(apiBaseCandidates(), line.apiBase, base =>
-    isApiBaseHealthy(base, connectTimeoutMs()),
-  )
+  const healthy = await firstHealthyApiBase(apiBaseCandidates(), line.apiBase, probe)
   return healthy ? setActiveApiBase(healthy) : getActiveApiBase()
 })
+
+/** Whether a base is silent while another answers. The other is the active one then. */
+export async function hasFallenSilent(base: string) {
+  const [isHealthy, active] = await Promise.all([probe(base), probeApiBases()])
+  return !isHealthy && active !== base
+}
 
 function applyConfig(config: RuntimeDomainConfig) {
   const { websocketUrls } = config

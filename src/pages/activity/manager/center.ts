@@ -38,9 +38,11 @@ async function loadSubordinates(
   level: SubLevel,
   targetLevelId: Id | undefined,
   accepted: Subordinates['members'],
+  before: Subordinates | undefined,
 ): Promise<Subordinates> {
   const answer = targetLevelId !== undefined && (await getAcceptedManagers({ targetLevelId }))
   const members = answeredRows(answer) ?? accepted?.filter(entry => isAcceptedOn(level, entry))
+  if (!members && before) return before
   return { level, members, total: isSuccess(answer) ? whole(answer.data?.total ?? members?.length) : members?.length }
 }
 
@@ -58,21 +60,26 @@ export async function loadManagerCenter(before?: ManagerCenter): Promise<Manager
   if (!isSuccess(mine) && !before) throw failureOf(mine)
 
   const account = { ...before?.account, ...(isSuccess(mine) && mine.data) }
-  const entries = answeredRows(stockPage) ?? []
+  const entries = answeredRows(stockPage)
   const restocks = answeredRows(restockPage) ?? before?.restocks
-  const grantable = answeredRows(levels) ?? []
+  const grantable = answeredRows(levels) ?? before?.grantable ?? []
   const accepted = answeredRows(acceptedPage)
   return {
     account,
-    spec: firstSpecOf([account, ...entries, ...(restocks ?? [])]),
-    stock: availableStock(account, entries),
+    spec: { ...before?.spec, ...firstSpecOf([account, ...(entries ?? []), ...(restocks ?? [])]) },
+    stock: availableStock(account, entries) ?? before?.stock ?? 0,
     restocks,
     transfers: answeredRows(transferPage) ?? before?.transfers,
     grantable,
     subordinates: await alike(() =>
       Promise.all(
         subLevelsOf(levelOf(account)).map(level =>
-          loadSubordinates(level, grantableLevelIdOf(level, grantable), accepted),
+          loadSubordinates(
+            level,
+            grantableLevelIdOf(level, grantable),
+            accepted,
+            before?.subordinates.find(known => known.level === level),
+          ),
         ),
       ),
     ),

@@ -23,6 +23,40 @@ test('a page that is slow to arrive shows that it is coming', async ({ app, page
   await expect(app.frame).toBeHidden()
 })
 
+test('a page has the status bar, the tabs and the way back that its frame has shown', async ({ app, page, phone }) => {
+  // Or the pages are here before they are asked for.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
+  await app.signIn()
+  await app.open()
+  const seen = async () => [
+    await phone.get('systemBars'),
+    await app.top.getByRole('navigation', { name: /导航$/ }).allInnerTexts(),
+    await app.top.getByRole('button', { name: /^返回/ }).count(),
+  ]
+  for (const path of [
+    'index/category',
+    'index/login',
+    'active/privilege/index',
+    'activity/seckill/list',
+    'order/detail?id=20008',
+    'ai-home/index',
+    'ai/index',
+    'work-detail/index?id=10001999',
+    'quantum/index',
+  ]) {
+    let letCome = () => {}
+    const isWanted = new Promise<void>(resolve => (letCome = resolve))
+    await page.route('**/assets/*.js', route => isWanted.then(() => route.continue()))
+    await app.go(`/pages/${path}`)
+    await expect(app.frame).toBeVisible()
+    const promised = await seen()
+    letCome()
+    await expect(app.frame).toBeHidden()
+    await expect.poll(seen, path).toEqual(promised)
+    await page.unroute('**/assets/*.js')
+  }
+})
+
 test('a visitor can sign in over a page that has yet to arrive, and it takes away nothing that was typed', async ({
   app,
   page,

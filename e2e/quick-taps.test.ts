@@ -23,6 +23,72 @@ test('a page that is slow to arrive shows that it is coming', async ({ app, page
   await expect(app.frame).toBeHidden()
 })
 
+test('a page has the status bar, the tabs and the way back that its frame has shown', async ({ app, page, phone }) => {
+  // Or the pages are here before they are asked for.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
+  await app.signIn()
+  await app.open()
+  const seen = async () => [
+    await phone.get('systemBars'),
+    await app.top.getByRole('navigation', { name: /导航$/ }).allInnerTexts(),
+    await app.top.getByRole('button', { name: /^返回/ }).count(),
+  ]
+  for (const path of [
+    'index/category',
+    'index/login',
+    'active/privilege/index',
+    'activity/seckill/list',
+    'order/detail?id=20008',
+    'ai-home/index',
+    'ai/index',
+    'work-detail/index?id=10001999',
+    'quantum/index',
+  ]) {
+    let letCome = () => {}
+    const isWanted = new Promise<void>(resolve => (letCome = resolve))
+    await page.route('**/assets/*.js', route => isWanted.then(() => route.continue()))
+    await app.go(`/pages/${path}`)
+    await expect(app.frame).toBeVisible()
+    const promised = await seen()
+    letCome()
+    await expect(app.frame).toBeHidden()
+    await expect.poll(seen, path).toEqual(promised)
+    await page.unroute('**/assets/*.js')
+  }
+})
+
+test('a visitor can sign in over a page that has yet to arrive, and it takes away nothing that was typed', async ({
+  app,
+  page,
+}) => {
+  const held = new Promise<Route>(hold => void page.route('**/assets/category-*.js', hold))
+  await page.goto('/pages/index/category')
+  const code = await held
+  await app.top.getByRole('button', { name: 'AI助手' }).click()
+  const mobile = app.top.getByRole('dialog').getByLabel('手机号')
+  await mobile.fill('13800138000')
+  await code.continue()
+  await page.waitForTimeout(500)
+  await expect(mobile).toHaveValue('13800138000')
+  await app.top.getByRole('button', { name: '关闭' }).click()
+  await expect(app.frame).toBeHidden()
+  await expect(app.top.getByText('精选商品')).toBeVisible()
+})
+
+test('a page that never arrives offers the retry, and still comes when the line wakes up', async ({ app, page }) => {
+  await app.open()
+  await page.clock.install()
+  const held = new Promise<Route>(hold => void page.route('**/assets/login-*.js', hold))
+  await app.go('/pages/index/login')
+  await expect(app.frame).toBeVisible()
+  const code = await held
+  await page.clock.fastForward(21_000)
+  await expect(app.top.getByRole('button', { name: '重新加载' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await code.continue()
+  await expect(app.top.getByRole('heading', { name: '登录' })).toBeVisible()
+})
+
 test('a goods card shows the press', async ({ app, page }) => {
   await app.open()
   const card = app.top.getByRole('button', { name: /已售/ }).first()

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 
@@ -120,6 +121,25 @@ test('the back key puts an optional app off as "暂不更新" does', async ({ pa
   await phone.pressBackKey()
   await expect(page).toHaveURL(SETTINGS)
   expect(await app.getStorage('mrw_suggested_update_deferred_v1')).toMatchObject({ versionCode: 520 })
+})
+
+test('a mandatory app update cannot be left by the back key, however late its page comes', async ({
+  page,
+  app,
+  backend,
+  phone,
+}) => {
+  await backend.control('offerUpdate', { name: 'app', mode: 'FORCE' })
+  const held = new Promise<Route>(hold => void page.route('**/assets/update-*.js', hold))
+  await page.goto(SETTINGS)
+  const code = await held
+  // Long enough for a frame to have opened.
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(SETTINGS)
+  await code.continue()
+  await expect(app.top.getByRole('dialog', { name: '应用更新' })).toBeVisible()
+  await phone.pressBackKey()
+  await expect(app.toast).toHaveText('本次更新完成后才能继续使用')
 })
 
 test('the update page goes when its update is withdrawn', async ({ page, app, backend, phone }) => {

@@ -1,4 +1,5 @@
 // What a member does on a page that a unit test has drawn, beyond tapping.
+import { onTestFinished, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { messages } from '@/kit/messages/state'
 
@@ -12,6 +13,13 @@ export function typeInto(root: Element, name: string, text: string) {
   field.value = text
   field.dispatchEvent(new Event('input'))
   return nextTick()
+}
+
+/** Lets a second pass: whoever taps again on purpose takes longer than for a double tap. */
+export function takeTime() {
+  const clock = vi.spyOn(performance, 'now')
+  clock.mockReturnValue(performance.now() + 1000)
+  onTestFinished(() => void clock.mockRestore())
 }
 
 /** Answers the dialog that the page has opened. */

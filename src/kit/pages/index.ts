@@ -1,5 +1,5 @@
 import { messages } from '../messages/state'
-import { fetchAhead } from './loading'
+import { fetchAhead, fetchComponent } from './loading'
 import type { Page } from './page'
 import { parseQuery, splitAddress } from './query'
 import { definitionOf, entries, pageShown, topPage } from './stack'
@@ -26,6 +26,12 @@ export const hasOpenPopup = (page: Page) => page.closers.size > 0 || messages.qu
 
 /** Hears every show of every page, before the page's own hooks. */
 export const onAnyPageShow = pageShown.on
+
+/** Resolves once the page's code is here. It then opens whole, without a frame. */
+export async function fetchPage(path: string) {
+  const definition = definitionOf(path)
+  if (definition) await fetchComponent(definition)
+}
 
 /** Fetches the code of these pages, in this order, once the page on screen has what it needs. */
 export const preloadPages = (paths: string[]) =>

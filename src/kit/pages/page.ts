@@ -29,8 +29,10 @@ export interface PageWindowStyle {
   softinputMode?: 'adjustResize'
   /** What the page's own bar says at first, when that is not the window's title. Its frame says the same. */
   heading?: string
+  /** That bar's colour, or the band's; the colour of what lies behind it when absent. */
+  barColor?: string
   /** What lies behind that bar; the plain ground when absent. */
-  backdrop?: 'sky' | 'band' | 'white'
+  backdrop?: 'sky' | 'band' | 'dusk'
   animationType?: 'none'
   isTabBar?: boolean
   /** The dark theme, from the first frame on: for the page, the messages over it and the status bar. */

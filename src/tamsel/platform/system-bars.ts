@@ -1,7 +1,7 @@
 // The phone's status and navigation bars follow the page on screen.
 
 import { isOpaqueHexColor, type SystemBarsStyle, setSystemBars } from '@/kit/host/system-bars'
-import { currentPage, splitAddress } from '@/kit/pages'
+import { currentPage, type Page, splitAddress } from '@/kit/pages'
 import { LOGIN_PAGE } from '@/tamsel/router/paths'
 
 const LIGHT_PAGE_SYSTEM_BARS = { darkIcons: true, statusBarColor: '#ffffff', navigationBarColor: '#ffffff' }
@@ -58,9 +58,15 @@ export function applyPageSystemBars(top: PageTop, route = currentPageRoute()) {
   if (route === currentPageRoute()) restoreSystemBars()
 }
 
+/** For a page that has yet to draw itself: what its line in the page manifest promises. */
+function promisedSystemBarsStyle({ path, style: { backdrop, barColor } }: Page) {
+  if (backdrop === 'band') return DARK_PAGE_SYSTEM_BARS
+  return barColor ? pageSystemBarsStyle({ navbarBackgroundColor: barColor }) : routeSystemBarsStyle(path)
+}
+
 export function restoreSystemBars() {
-  const { path = '', style } = currentPage() ?? {}
-  if (style?.isDark) return applySystemBars(DARK_PAGE_SYSTEM_BARS)
-  const unseen = style?.backdrop === 'band' ? DARK_PAGE_SYSTEM_BARS : routeSystemBarsStyle(path)
-  applySystemBars(pageSystemBarsCache.get(path) ?? unseen)
+  const page = currentPage()
+  if (!page) return applySystemBars(LIGHT_PAGE_SYSTEM_BARS)
+  if (page.style.isDark) return applySystemBars(DARK_PAGE_SYSTEM_BARS)
+  applySystemBars(pageSystemBarsCache.get(page.path) ?? promisedSystemBarsStyle(page))
 }

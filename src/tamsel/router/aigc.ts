@@ -18,12 +18,15 @@ const AIGC_PAGES = [
   '/pages/work-detail/index',
 ]
 
+export const isAigcTab = (path: string) => AIGC_TAB_ITEMS.some(({ page }) => page === path)
+export const isAigcPage = (path: string) => AIGC_PAGES.includes(path)
+
 /** "pages/ai/index?a=1" is "/pages/ai/index". */
 export const normalizeAigcPath = (path: string) => splitAddress(path)[0].replace(/^\/?/, '/')
 
 /** Goes back to the nearest page below that is not the studio's; home when there is none. */
 export function exitAigc() {
   const below = getCurrentPages().slice(0, -1).reverse()
-  const steps = below.findIndex(({ path }) => !AIGC_PAGES.includes(path)) + 1
+  const steps = below.findIndex(({ path }) => !isAigcPage(path)) + 1
   return steps > 0 ? navigateBack(steps).catch(reportFailedMove) : restartOn(HOME_PAGE)
 }

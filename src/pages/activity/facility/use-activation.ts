@@ -19,13 +19,13 @@ const newNumber = () => `facility-activate-${Date.now()}-${randomText(8)}`
 export function useActivation(facilities: Facilities, { check }: ConditionCheck, stays: Stays) {
   const isSealOpen = ref(false)
 
-  const { run: send, busy: isSealing } = useAction(async (card: FacilityCard) => {
+  async function activate(card: FacilityCard) {
     const stay = stays.current()
     const nth = card.activeCount + 1
     const answer = await activateOnce(card.facilityTypeCode ?? '', { newNumber })
     // A later stay may have loaded before the facility was built, and would invite the member to pay for it again.
     if (isSuccess(answer)) raiseCount(card, nth)
-    if (answer === undefined || !stay.lasts()) return
+    if (answer === undefined || !stay.lasts()) return answer
 
     if (isSuccess(answer)) {
       raiseCount(card, answer.data?.activeCount ?? answer.data?.activatedCount)
@@ -38,7 +38,10 @@ export function useActivation(facilities: Facilities, { check }: ConditionCheck,
     } else {
       toast(wordsOf(answer) || '设施激活失败，请稍后重试')
     }
-  })
+    return answer
+  }
+
+  const { run: send, busy: isSealing } = useAction(activate, { isDone: isOver })
 
   async function activateCurrentFacility(isConfirmed = false) {
     const card = facilities.onStage

@@ -24,12 +24,15 @@ export function useFacilityDetail() {
   })
   const name = computed(() => list.data?.facilityTypeName || facilityTypeName || '算力中心')
 
-  const { run: submit, busy: isActivating } = useAction(async () => {
+  async function activateOneMore() {
     const answer = await activateOnce(code)
     if (isSuccess(answer)) toast(`${name.value}激活申请已提交`)
     if (isOver(answer)) await list.reload()
     else if (answer && page.isTop && SHORTAGE.test(wordsOf(answer))) go(inputAssetPage(activationType))
-  })
+    return answer
+  }
+
+  const { run: submit, busy: isActivating } = useAction(activateOneMore, { isDone: isOver })
 
   async function activateFacilityCandidate({ canActivate, activationAction, inputAssetType }: FacilityCandidate) {
     if (canActivate && activationAction === 'ACTIVATE') {

@@ -23,9 +23,9 @@ export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Prom
   const amount = computed(() => amountOf(Number(computeAmount.value)).toNumber())
   const expectedTokens = computed(() => amountOf(amount.value).times(rate.value).toNumber())
 
-  const { run: submitAiTokenExchange, busy: exchanging } = useAction(async () => {
+  async function exchange() {
     const compute = amount.value
-    if (!compute) return
+    if (!compute) return undefined
     const answer = await sendOnce({
       title: `兑换 ${compute} 算力`,
       key: { ...persistentKey(`ai-token-exchange:${compute}`), newNumber: Date.now },
@@ -33,12 +33,18 @@ export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Prom
       look: credits,
     })
     if (isSuccess(answer)) toastSuccess('兑换成功')
-    if (isOver(answer)) return onExchanged()
-    if (answer === undefined) return
-    if (isSettled(answer)) return toast(messageOf(answer, '兑换失败'))
-    console.warn('兑换 AI Token 失败', answer)
-    toast('兑换失败，请重试')
-  })
+    if (isOver(answer)) {
+      await onExchanged()
+    } else if (answer && isSettled(answer)) {
+      toast(messageOf(answer, '兑换失败'))
+    } else if (answer !== undefined) {
+      console.warn('兑换 AI Token 失败', answer)
+      toast('兑换失败，请重试')
+    }
+    return answer
+  }
+
+  const { run: submitAiTokenExchange, busy: exchanging } = useAction(exchange, { isDone: isOver })
 
   return { computeAmount, amount, expectedTokens, exchanging, submitAiTokenExchange }
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { takeTime } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { type AiTokenRecord, TokenFlow } from '@/biz/api/chat/token'
@@ -23,6 +24,7 @@ async function openWallet(memberId?: number) {
   await backend.settled()
 
   function exchange(typed: string) {
+    takeTime()
     result.computeAmount.value = typed
     return result.submitAiTokenExchange()
   }

@@ -1,7 +1,7 @@
 import { getAppInfo } from '@/kit/device'
 import type { AppInfo } from '@/kit/host'
 import { showToast } from '@/kit/messages'
-import { currentPage } from '@/kit/pages'
+import { currentPage, fetchPage, reportFailedMove } from '@/kit/pages'
 import { isRecord } from '@/tamsel/helper/record'
 import { toast } from '@/tamsel/helper/toast'
 import { go } from '@/tamsel/router'
@@ -75,20 +75,24 @@ async function findUpdates(versions: AppInfo, cacheMaxAgeMs: number) {
   return carryDownloadedPaths(items, getUpdateCenterState().items)
 }
 
-function openUpdatePage() {
-  setTimeout(() => currentPage()?.path !== UPDATE_PAGE && go(UPDATE_PAGE))
+/** Its code comes first: the back key would leave its frame, also when the update is mandatory. */
+async function openUpdatePage() {
+  await fetchPage(UPDATE_PAGE).then(
+    () => setTimeout(() => currentPage()?.path !== UPDATE_PAGE && go(UPDATE_PAGE)),
+    reportFailedMove,
+  )
 }
 
 /** Nobody asked, so the user is disturbed as little as the update allows. */
 function offerUnasked(items: UpdateItem[]) {
   const app = items.find(isAppItem)
   if (app) {
-    if (!isDeferred(app)) openUpdatePage()
+    if (!isDeferred(app)) void openUpdatePage()
   } else if (items.some(item => item.mandatory)) {
     setTimeout(() => void runUpdates(), BACKGROUND_RUN_DELAY_MS)
   } else if (!optionalUpdatePrompted) {
     optionalUpdatePrompted = true
-    openUpdatePage()
+    void openUpdatePage()
   }
 }
 
@@ -118,6 +122,6 @@ export async function checkOnAndroid(silent: boolean, bypassThrottle: boolean): 
 
   setUpdateCenterState({ ...AT_REST, items, finished: false, mandatory: items.some(item => item.mandatory) })
   if (silent) offerUnasked(items)
-  else openUpdatePage()
+  else await openUpdatePage()
   return { status: 'update-found', items: getUpdateCenterState().items }
 }

@@ -75,17 +75,20 @@ export function useCashOut(showRecords?: () => void) {
     return page.isTop ? showLatestRecords() : go(page.path, { view: RECORDS_VIEW })
   }
 
-  const { run: submitWithdraw, busy: submitting } = useAction(async () => {
-    if (!validate()) return
+  async function fileCashOut() {
+    if (!validate()) return false
     const outcome = await withdrawalOutcome(createWithdraw(cashOutRequest(form)), error =>
       toast(errorText(error, NOT_SENT)),
     )
-    if (outcome === 'refused') return
-    if (outcome === 'unknown') return findOut()
+    if (outcome === 'unknown') await findOut()
+    if (outcome !== 'filed') return false
     toast(FILED)
     // A failed read has put its error over that word, and the member would file the cash-out again.
     if ((await loadWithdrawPage()).includes(false)) toast(FILED)
-  })
+    return true
+  }
+
+  const { run: submitWithdraw, busy: submitting } = useAction(fileCashOut, { isDone: Boolean })
 
   if (page.query.view === RECORDS_VIEW) onReady(showLatestRecords)
   // Or the next member's money would go to this one's account.

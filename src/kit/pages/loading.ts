@@ -1,6 +1,6 @@
 // Fetching the code of pages: when they are opened, and ahead of that.
 import type { Component } from 'vue'
-import { mayFetchAhead, whenIdle } from '../idle'
+import { idleMoment, mayFetchAhead, whenIdle } from '../idle'
 import type { PageDefinition } from './page'
 
 const components = new WeakMap<PageDefinition, Component>()
@@ -22,7 +22,11 @@ export async function fetchAhead(definitions: PageDefinition[], onScreen?: PageD
   try {
     if (onScreen) await fetchComponent(onScreen)
     await whenIdle()
-    for (const definition of definitions) if (mayFetchAhead()) await fetchComponent(definition)
+    for (const definition of definitions) {
+      // A file also runs as it arrives, and several in a row would keep a tap waiting.
+      await idleMoment()
+      if (mayFetchAhead()) await fetchComponent(definition)
+    }
   } catch (error) {
     console.warn('[Pages] Fetching ahead was given up', error)
   }

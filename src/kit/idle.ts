@@ -21,15 +21,6 @@ export async function whenIdle() {
   arrivals.disconnect()
 }
 
-const PAUSE_MS = 200
-
-/** Resolves when the phone has nothing better to do. Safari cannot tell, so there it is a pause. */
-export const idleMoment = () =>
-  new Promise<void>(resolve => {
-    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve())
-    else setTimeout(resolve, PAUSE_MS)
-  })
-
 /** Not without a line, and not for a user who has asked the phone to save data. */
 export function mayFetchAhead() {
   const { connection } = navigator as { connection?: { saveData?: boolean } }

@@ -1,6 +1,6 @@
 // Fetching the code of pages: when they are opened, and ahead of that.
 import type { Component } from 'vue'
-import { idleMoment, mayFetchAhead, whenIdle } from '../idle'
+import { mayFetchAhead, whenIdle } from '../idle'
 import type { PageDefinition } from './page'
 
 const components = new WeakMap<PageDefinition, Component>()
@@ -21,10 +21,9 @@ export async function fetchComponent(definition: PageDefinition) {
 export async function fetchAhead(definitions: PageDefinition[], onScreen?: PageDefinition) {
   try {
     if (onScreen) await fetchComponent(onScreen)
-    await whenIdle()
     for (const definition of definitions) {
-      // A file also runs as it arrives, and several in a row would keep a tap waiting.
-      await idleMoment()
+      // Its code also runs as it arrives, and several pages in a row would keep a tap waiting.
+      await whenIdle()
       if (mayFetchAhead()) await fetchComponent(definition)
     }
   } catch (error) {

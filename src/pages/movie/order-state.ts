@@ -36,6 +36,10 @@ export const STATE_TONES: Record<MovieStatusView['color'], StateTone> = {
 
 export const awaitsPayment = (order: MovieOrder) => order.status === 'PENDING_PAYMENT' && !order.personalQrReview
 
+/** Whether the review of a payment proof has ended, so that it changes only with the order's status. */
+export const isPaymentSettled = ({ status, personalQrReview }: MovieOrder) =>
+  !personalQrReview && ['PAID', 'ISSUING', 'ISSUED', 'REFUNDING', 'REFUNDED'].includes(status)
+
 /** Whether the order moves on by itself. */
 export const isUnderWay = (order: MovieOrder) => ['PAID', 'ISSUING', 'REFUNDING'].includes(order.status)
 

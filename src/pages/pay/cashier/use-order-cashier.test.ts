@@ -138,6 +138,19 @@ test('an order that was closed before its time can no longer be paid', async () 
   expect((await openCashier('wallet')).cashier.payStatus.value).toBe('expired')
 })
 
+test.each([
+  ['ahead', -MINUTE],
+  ['behind', 59 * MINUTE],
+])('a phone whose clock is half an hour %s has the time to pay that the backend names', async (_, expiresInMs) => {
+  const data = { id: 1, price: 5000, status: 0, cancelTime: 29 * 60, expireTime: Date.now() + expiresInMs }
+  await backend.fail(READ, { answer: { code: 0, data } })
+  const { cashier } = await openCashier('wallet')
+  await vi.advanceTimersByTimeAsync(28 * MINUTE)
+  expect(cashier.payStatus.value).toBe('payable')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(cashier.payStatus.value).toBe('expired')
+})
+
 test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {
   const { cashier } = await openCashier('compute_personal_qr')
   cashier.proof.takePicture('proof.png')

@@ -6,7 +6,6 @@ import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/rechar
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
-import { toTimestamp } from '@/tamsel/helper/date'
 import { toast } from '@/tamsel/helper/toast'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { dataOf } from '@/tamsel/request'
@@ -49,12 +48,12 @@ export function useOrderCashier(query: OrderQuery) {
     }),
   )
 
-  // One clock runs at a time: a transfer has the time for its proof, every other payment the order's own.
+  // One clock runs at a time: the end of a transfer's also says that its proof can still be sent.
   const closing = useCountdown(() =>
-    payStatus.value === 'payable' && !isByTransfer.value ? toTimestamp(order.record?.expireTime) : undefined,
+    payStatus.value === 'payable' && !isByTransfer.value ? order.deadline : undefined,
   )
   const awaitsProof = computed(() => payStatus.value === 'payable' && isByTransfer.value && !proof.state.isSubmitted)
-  const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.proofDeadline ?? 0) - Date.now()) : 0))
+  const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.deadline ?? 0) - Date.now()) : 0))
 
   async function loadTopUp() {
     if (isPhoneOrPowerTopUp(order.orderType) && order.rechargeOrderId)

@@ -33,8 +33,8 @@ export function usePayOrder(query: OrderQuery) {
   const payStatus = ref<CashierPayStatus>('checking')
   const record = shallowRef<PayOrder>()
   const benefitOrder = shallowRef<BenefitOrder>()
-  /** When a transfer to the personal QR code must have been proven. */
-  const proofDeadline = ref<number>()
+  /** When the time to pay ends by the phone's own clock, which may be wrong. */
+  const deadline = ref<number>()
   /** By the backend's last word. The page may have expired by its own clock while a payment was still under way. */
   const isOpen = ref(false)
   const attempt = ref<PayOutcome | 'running'>()
@@ -77,7 +77,7 @@ export function usePayOrder(query: OrderQuery) {
   async function take(order: PayOrder) {
     record.value = order
     const secondsLeft = decimalOf(order.cancelTime)?.toNumber()
-    proofDeadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
+    deadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
     if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
   }
 
@@ -136,7 +136,7 @@ export function usePayOrder(query: OrderQuery) {
     payStatus,
     record,
     benefitOrder,
-    proofDeadline,
+    deadline,
     id,
     orderType,
     merchantOrderId,

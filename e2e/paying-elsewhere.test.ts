@@ -184,6 +184,28 @@ test.describe('a pay link', () => {
     expect([await backend.calls(SUBMIT), await phone.calls('openWeb')]).toEqual([[], []])
   })
 
+  test("in WeChat's browser says that its code is saved only once that was handed over", async ({
+    app,
+    order,
+    page,
+    phone,
+  }) => {
+    await phone.set('platform', 'WechatOfficialAccount')
+    await app.signIn()
+    await app.open(`${INVOKE_PAGE}?id=${order.id}`)
+    await expect(app.top.getByAltText('付款二维码')).not.toHaveJSProperty('naturalWidth', 0)
+    const code = '**/qr/alipay?*'
+    await page.route(code, route => route.abort())
+    await tap(app.top, '保存')
+    await expect(app.toast).toHaveText('请长按图片保存')
+
+    await page.unroute(code)
+    const downloading = page.waitForEvent('download')
+    await tap(app.top, '保存')
+    await expect(app.toast).toHaveText('图片保存成功')
+    expect((await downloading).suggestedFilename()).toMatch(/^image-\d+\.svg$/)
+  })
+
   test("in WeChat's browser asks a visitor to sign in", async ({ app, order, page, phone }) => {
     await phone.set('platform', 'WechatOfficialAccount')
     await app.open(`${INVOKE_PAGE}?id=${order.id}`)

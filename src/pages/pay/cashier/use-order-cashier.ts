@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { allowsPersonalQr } from '@/biz/personal-qr/config'
-import { onLoad } from '@/kit/pages'
+import { onLoad, onShow } from '@/kit/pages'
 import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
@@ -8,7 +8,7 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
 import { toast } from '@/tamsel/helper/toast'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
-import { dataOf } from '@/tamsel/request'
+import { dataOf, quietly } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { toastFailure } from './answers'
 import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
@@ -99,6 +99,7 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
+  onShow(() => payStatus.value === 'payable' && quietly(choice.load))
   // What a member was about to pay when their session ended stays as they chose it.
   onSignIn(() => (payStatus.value === 'payable' && isReadAsMember) || load())
 

@@ -3,6 +3,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { PayOrder } from '../src/tamsel/api/pay/order'
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
+import { signInOver } from './support/login-popup'
 import { phoneDriver } from './support/phone'
 import { test as base, expect } from './support/test'
 
@@ -123,6 +124,15 @@ test.describe('in the WeChat mini program', () => {
     await backend.control('payerPays')
     await expect(app.top.getByText(PAID)).toBeVisible()
     await expect(app.top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  })
+
+  test('a payer whose session ends over the code signs in, and is told of their payment', async ({ app, backend }) => {
+    await tap(app.top, '立即支付')
+    await app.top.getByAltText('付款二维码').waitFor()
+    await backend.expireTokens(true)
+    await backend.control('payerPays')
+    await signInOver(app.top)
+    await expect(app.top.getByText(PAID)).toBeVisible()
   })
 
   test('a code that got no answer can be asked for again', async ({ app, backend }) => {

@@ -21,12 +21,12 @@ beforeEach(async () => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test.each<[string, () => unknown, AuthScreen | '']>([
-  ['a tap', ask, 'smsLogin'],
-  ['a call in the background', () => quietly(ask), ''],
-  ['a tap that waits for the same renewal', () => Promise.all([quietly(ask), ask()]), 'smsLogin'],
-  ['a tap after a call in the background', async () => [await quietly(ask), await ask()], 'smsLogin'],
-])('a session that ends by %s leaves the popup on "%s"', async (_, call, screen) => {
+test.each<[string, AuthScreen | '', () => unknown]>([
+  ['a tap', 'smsLogin', ask],
+  ['a call in the background', '', () => quietly(ask)],
+  ['a tap that waits for the same renewal', 'smsLogin', () => Promise.all([quietly(ask), ask()])],
+  ['a tap after a call in the background', 'smsLogin', async () => [await quietly(ask), await ask()]],
+])('a session that ends by %s leaves the popup on "%s"', async (_, screen, call) => {
   await call()
   expect([popup(), useUserStore().isLogin]).toEqual([screen, false])
 })

@@ -9,7 +9,7 @@ export interface SessionKeeper {
   followOtherTabs(): void
   /** Opens the login popup. */
   askToSignIn(): void
-  keepTokens(tokens: SessionTokens): void
+  keepTokens(tokens: SessionTokens & { userId?: Id }): void
   /** Somebody has just signed in. */
   welcome(): void
   /** Asks the backend for new tokens. */

@@ -8,7 +8,7 @@ import { parseJsonObject } from '@/tamsel/helper/json'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { readHostSession } from '@/tamsel/platform/native-host/session'
 import { getActiveApiBase, hasFallenSilent } from '@/tamsel/platform/runtime-config'
-import { isRefusalCode, isSuccess } from './answer'
+import { isSettled, isSuccess } from './answer'
 import { sessionText } from './failure-text'
 import { sessionKeeper } from './keeper'
 import { PATIENCE_MS } from './line'
@@ -58,26 +58,23 @@ async function refresh(refreshToken: string) {
   const answer = await sessionKeeper().refresh(refreshToken)
   const tokens = isSuccess(answer) && tokensIn(answer.data)
   if (tokens) return tokens
-  const isRefused = answer && answer.code !== 0 && isRefusalCode(answer.code)
+  const isRefused = isSettled(answer) && !isSuccess(answer)
   return Promise.reject(isRefused ? REFUSED_REFRESH : new KitError('request', 'no answer'))
 }
 
 /**
  * A refresh token serves once, and the first call may have used it up: its answer is waited for, however late. A second
- * call goes out only when the base of the first is silent. Whichever brings tokens counts. The refusal of the second
- * proves nothing, so without tokens the outcome is that of the first.
+ * call goes out only when the base of the first is silent. Whichever brings tokens counts. A refusal of the second proves
+ * nothing, so without tokens the first has the last word. Resolves nothing when the backend has refused.
  */
 async function askBackend(refreshToken: string) {
   const base = getActiveApiBase()
   const first = refresh(refreshToken)
-  const isOver = first.then(
-    () => true,
-    () => true,
-  )
+  const end = Promise.allSettled([first])
 
   async function second() {
-    for (let patience = PATIENCE_MS; !(await within(patience, isOver, false)); patience *= 2) {
-      const isLost = await Promise.race([isOver.then(() => false), hasFallenSilent(base)])
+    for (let patience = PATIENCE_MS; !(await within(patience, end, undefined)); patience *= 2) {
+      const isLost = await Promise.race([end.then(() => false), hasFallenSilent(base)])
       if (isLost) return refresh(refreshToken)
     }
     return first
@@ -109,7 +106,7 @@ async function renew(refused: string) {
   const refreshToken = isStored() && getRefreshToken()
   const tokens = (refreshToken && (await askBackend(refreshToken))) || (isStored() && (await askHost(refused)))
   if (!isStored()) return !!getAccessToken()
-  if (tokens) sessionKeeper().keepTokens(tokens)
+  if (tokens) sessionKeeper().keepTokens({ ...tokens, userId: sessionKeeper().memberId() })
   else endSession()
   return !!tokens
 }

@@ -158,14 +158,15 @@ describe('user', () => {
     expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([10003, {}, {}, []])
   })
 
-  test('a login whose answer names nobody belongs to whoever its record says', async () => {
+  test('a login over another member whose answer names nobody takes nothing of theirs', async () => {
     const user = useUserStore()
     await backend.signIn()
     await user.loginAfter()
     const { accessToken, refreshToken } = await backend.openSession(10003)
     user.setToken(accessToken, refreshToken)
+    expect([user.memberId, user.userInfo, user.userWallet, useCartStore().list]).toEqual([undefined, {}, {}, []])
     await user.getInfo()
-    expect([user.memberId, user.userInfo.id, getStorage('member-id')]).toEqual([10003, 10003, 10003])
+    expect([user.memberId, getStorage('member-id')]).toEqual([10003, 10003])
   })
 
   test('the host is told whose session it gets, even before their record is here', async () => {

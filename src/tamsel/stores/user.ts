@@ -60,7 +60,7 @@ export const useUserStore = defineStore('user', () => {
   function keepUserInfo(info: Partial<UserInfo>) {
     userInfo.value = info
     offerStorage(USER_INFO_KEY, info)
-    if (info.id && !sameId(info.id, memberId.value)) keepMemberId(info.id)
+    if (!memberId.value) keepMemberId(info.id)
   }
 
   /** Resolves the member record, or nothing when it could not be loaded. */
@@ -97,14 +97,17 @@ export const useUserStore = defineStore('user', () => {
     removeStorage(USER_INFO_KEY)
   }
 
-  /** For every login and every renewal. Throws, in words for the user, when the phone cannot store the session. */
+  /**
+   * For every login and every renewal. Tokens without an owner may be anybody's: their member's record will say. Throws,
+   * in words for the user, when the phone cannot store the session.
+   */
   function setToken(
     accessToken: string,
     refreshToken?: string,
     expiresTime?: SessionTokens['expiresTime'],
     ownerId?: Id,
   ) {
-    const isAnother = ownerId ? !sameId(ownerId, memberId.value) : !isLogin.value
+    const isAnother = !sameId(ownerId, memberId.value)
     try {
       // Another tab reads along: it must not meet these tokens under the former member's id.
       if (isAnother && isLogin.value && memberId.value) dropSession()

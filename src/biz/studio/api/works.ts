@@ -1,6 +1,6 @@
 // Reading works and the inspiration square. None of these shows an indicator or a toast.
 import { withQuery } from '@/tamsel/helper/query'
-import type { Id, PageQuery } from '@/tamsel/request'
+import { currentTone, type Id, type PageQuery } from '@/tamsel/request'
 import { JSON_CONTENT, readAi, withGivenQuery, withTruthyQuery } from './client'
 import type { AiOrder, AiOrderPage } from './records'
 
@@ -42,10 +42,11 @@ export const works = {
       : lacking('任务ID不能为空'),
 
   async getGenerateList(query: Partial<PageQuery> & WorkFilter & { status?: string } = {}) {
+    const alike = currentTone()
     await whenSessionReady()
     const { pageNo, pageSize, userId, status, type, model, prompt, username } = query
     const path = withTruthyQuery('/ai/order/page', { pageNo, pageSize, userId, status, type, model, prompt, username })
-    return readAi<AiOrderPage>(path, { fallback: '获取记录失败', only0: true, explains: true })
+    return alike(() => readAi<AiOrderPage>(path, { fallback: '获取记录失败', only0: true, explains: true }))
   },
 
   getGenerateDetail: (id: Id | undefined) =>

@@ -49,7 +49,8 @@ export function useMyCollector() {
     if ((await showModal(EXIT_QUESTION)).confirm) await leave()
   }
 
-  onShow(loadMyCollector)
+  // Whoever has closed the login popup is not asked again at every return.
+  onShow(() => membership.status === 'signedOut' || loadMyCollector())
 
   return { membership, view, isSubmitting, loadMyCollector, requestCollectorExit }
 }

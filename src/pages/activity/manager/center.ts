@@ -2,7 +2,7 @@ import * as StoreManagerApi from '@/tamsel/api/energy/store-manager'
 import type { ListOrPage } from '@/tamsel/api/values'
 import { rowsOf } from '@/tamsel/helper/list'
 import { whole } from '@/tamsel/helper/number'
-import { type Answer, failureOf, type Id, isSuccess } from '@/tamsel/request'
+import { type Answer, currentTone, failureOf, type Id, isSuccess } from '@/tamsel/request'
 import { WHOLE_LIST } from '../power-card/lists'
 import { grantableLevelIdOf, isAcceptedOn, levelOf, type SubLevel, subLevelsOf } from './levels'
 import { availableStock, firstSpecOf, type PowerCardSpec } from './stock'
@@ -46,6 +46,7 @@ async function loadSubordinates(
 
 /** What fails to load stays as it was `before`. Only without the manager's own record is there nothing to show. */
 export async function loadManagerCenter(before?: ManagerCenter): Promise<ManagerCenter> {
+  const alike = currentTone()
   const [mine, stockPage, restockPage, transferPage, acceptedPage, levels] = await Promise.all([
     StoreManagerApi.getMy(),
     StoreManagerApi.getStockPage(WHOLE_LIST),
@@ -68,9 +69,11 @@ export async function loadManagerCenter(before?: ManagerCenter): Promise<Manager
     restocks,
     transfers: answeredRows(transferPage) ?? before?.transfers,
     grantable,
-    subordinates: await Promise.all(
-      subLevelsOf(levelOf(account)).map(level =>
-        loadSubordinates(level, grantableLevelIdOf(level, grantable), accepted),
+    subordinates: await alike(() =>
+      Promise.all(
+        subLevelsOf(levelOf(account)).map(level =>
+          loadSubordinates(level, grantableLevelIdOf(level, grantable), accepted),
+        ),
       ),
     ),
   }

@@ -6,7 +6,7 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
-import { getAccessToken } from '@/tamsel/request'
+import { getAccessToken, quietly } from '@/tamsel/request'
 import { dropCreateIntent } from './cache'
 import { chatAttachmentLimit } from './models'
 import { isReplyRunning } from './running-replies'
@@ -120,9 +120,9 @@ export function useAssistant() {
     return transcript.isKnown.value || transcript.messages.value.length > 0 ? undefined : transcript.history
   })
 
-  async function catchUp() {
+  function catchUp() {
     const isIdle = transcript.conversationId.value && !sending.value
-    await Promise.all([balance.reload(), isIdle && transcript.load()])
+    return quietly(() => Promise.all([balance.reload(), isIdle && transcript.load()]))
   }
 
   async function begin() {

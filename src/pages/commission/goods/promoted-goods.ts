@@ -4,7 +4,7 @@ import { rowsOf } from '@/tamsel/helper/list'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { getShareInfo } from '@/tamsel/platform/share'
 import { SHARE_PAGE } from '@/tamsel/platform/spm'
-import { type PageQuery, unwrap } from '@/tamsel/request'
+import { currentTone, type PageQuery, unwrap } from '@/tamsel/request'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 interface CommissionRange {
@@ -24,8 +24,9 @@ async function withCommission(goods: GoodsSpu): Promise<GoodsSpu & CommissionRan
 
 /** A page of goods, complete with the commissions, so that no row changes after it has appeared. */
 export async function readPromotedGoods(page: PageQuery) {
+  const alike = currentTone()
   const answer = await unwrap(getSpuPage(page))
-  return { list: await Promise.all(rowsOf(answer).map(withCommission)), total: answer?.total }
+  return { list: await alike(() => Promise.all(rowsOf(answer).map(withCommission))), total: answer?.total }
 }
 
 export function commissionText({ brokerageMinPrice: min, brokerageMaxPrice: max }: CommissionRange) {

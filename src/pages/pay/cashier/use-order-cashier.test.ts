@@ -103,6 +103,15 @@ test('a payment over a session that has ended sent nothing, so it is not in doub
   expect([cashier.payStatus.value, await balance()]).toEqual(['paid', 5000])
 })
 
+test('a return after the session has ended asks nobody to sign in, and leaves the order as it was', async () => {
+  const { cashier, cover, uncover } = await openCashier('wallet')
+  cover()
+  await backend.expireTokens(true)
+  uncover()
+  await backend.settled()
+  expect([backend.toast(), useModalStore().auth, cashier.payStatus.value]).toEqual([undefined, '', 'payable'])
+})
+
 test('a refused proof makes room for another, whose approval pays the order', async () => {
   const { cashier } = await openCashier('personal_qr')
   async function prove(picture: string) {

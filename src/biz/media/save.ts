@@ -1,4 +1,4 @@
-// Saves what the studio has made: pictures and videos in the phone's album, sounds beside it.
+// Saves what the studio has made: pictures and videos into the phone's album, sounds through the browser.
 import { openUrl } from '@/kit/device'
 import { downloadFile } from '@/kit/download'
 import { removeFile } from '@/kit/files'

@@ -144,6 +144,29 @@ describe('sending', () => {
     expect(texts()).toEqual(['你好', GREETING])
   })
 
+  test('goes out at once, whether the tab is left or the balance hangs', async () => {
+    const first = await visitAs(NEWCOMER)
+    await backend.fail(BALANCE, { delayMs: 500 })
+    await nextReply()
+    first.draft.text = '你好'
+    void first.sendAssistantMessage()
+    await Promise.resolve()
+    first.close()
+    expect((await visit()).texts()).toEqual(['你好', GREETING])
+  })
+
+  test('stands in the entry again when its page was left before it could go out', async () => {
+    await backend.signIn(NEWCOMER)
+    await backend.fail(CONVERSATIONS, { delayMs: 100 })
+    const { result: first, close } = inPage(useAssistant, '/pages/ai/index')
+    await vi.waitFor(() => expect(first.choice.offered).not.toEqual([]), { interval: 5 })
+    first.draft.text = '你好'
+    const sent = first.sendAssistantMessage()
+    close()
+    await sent
+    expect([(await visit()).draft.text, await backend.calls(STREAM)]).toEqual(['你好', []])
+  })
+
   test.each([
     ['the first word', { thinkMs: 300 }, ''],
     ['the end', { pauseMs: 40 }, expect.stringMatching(/^你好！/)],
@@ -316,6 +339,14 @@ describe('conversations', () => {
       id: assistant.transcript.conversationId.value,
       title: '新对话',
     })
+  })
+
+  test('two quick taps begin one', async () => {
+    const { createConversation, conversations } = await visitAs()
+    const known = conversations.value.length
+    await Promise.all([createConversation(), createConversation()])
+    await createConversation()
+    expect(conversations.value).toHaveLength(known + 1)
   })
 
   test('one that is opened during a deletion stays open', async () => {

@@ -26,9 +26,8 @@ export function useDraft(choice: ModelChoice) {
   const text = ref('')
   const attachments = ref<ChatAttachment[]>([])
 
-  /** True when a login is required first, so that the action must stop. */
-  function requireChatLogin(message = '请先登录后使用') {
-    if (getAccessToken()) return false
+  /** For the writer's next visit. */
+  function keep() {
     saveLoginDraft({
       writerId: user.memberId,
       inputText: text.value,
@@ -37,6 +36,12 @@ export function useDraft(choice: ModelChoice) {
       activePlatform: choice.activeVendor,
       params: choice.params,
     })
+  }
+
+  /** True when a login is required first, so that the action must stop. */
+  function requireChatLogin(message = '请先登录后使用') {
+    if (getAccessToken()) return false
+    keep()
     leadToLogin(message, page.path)
     return true
   }
@@ -86,5 +91,5 @@ export function useDraft(choice: ModelChoice) {
 
   onSignOut(clear)
 
-  return reactive({ text, attachments, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
+  return reactive({ text, attachments, keep, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
 }

@@ -7,7 +7,7 @@ import { usePaymentProof } from './use-payment-proof'
 const backend = useStandIn()
 const [FIRST, SECOND] = ['https://img.voltara.example/1.png', 'https://img.voltara.example/2.png']
 
-test('a new proof that got no answer is a failure and leaves the old review; one that is taken replaces it', async () => {
+test('a new proof that got no answer is a failure and leaves the old review; one that is taken replaces it, and stays', async () => {
   await backend.signIn()
   const { id } = await backend.control<{ id: number }>('createPayOrder')
   await granted(submitOrder({ id, channelCode: 'personal_qr', channelExtras: {} }))
@@ -22,4 +22,8 @@ test('a new proof that got no answer is a failure and leaves the old review; one
   expect(state()).toEqual(['提交失败，请稍后重试', FIRST, 0])
   await proof.replace(SECOND)
   expect(state()).toEqual(['已重新提交，等待审核', SECOND, 1])
+
+  await backend.fail('/pay/order/personal-qr/audit')
+  await proof.read(id)
+  expect(proof.audit.proofUrl).toBe(SECOND)
 })

@@ -6,7 +6,7 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
-import { answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { answerOf, type Id, isSettled, isSuccess, messageOf } from '@/tamsel/request'
 import { recordIn } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
 
@@ -27,7 +27,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
   const patience = useTimer()
   let shownId: Id | null | undefined
 
-  /** Without a pay order, or when its review cannot be read, there is no proof to show. */
+  /** Without a pay order there is no proof to show. A review that cannot be read stays as it was last known. */
   async function read(payOrderId: Id | null | undefined) {
     const isLatest = reads.begin()
     if (!sameId(payOrderId, shownId)) audit.value = normalizePersonalQrAudit()
@@ -35,7 +35,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     patience.after(PATIENCE_MS, () => (isKnown.value = true))
     const answer = payOrderId ? await answerOf(getPersonalQrAudit(payOrderId)) : undefined
     if (!isLatest()) return
-    audit.value = normalizePersonalQrAudit(answer)
+    if (!payOrderId || (answer && isSettled(answer))) audit.value = normalizePersonalQrAudit(answer)
     isKnown.value = true
   }
 

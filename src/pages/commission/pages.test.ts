@@ -15,6 +15,7 @@ const open = await loadPages(
   '/pages/commission/team',
   '/pages/commission/wallet',
 )
+const COMMISSION = '/trade/brokerage-record/get-product-brokerage-price'
 const CREATE = '/trade/brokerage-withdraw/create'
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
@@ -36,6 +37,18 @@ test.each([
   reachBottom()
   await backend.settled()
   expect(rows()).toHaveLength(count)
+})
+
+test('a commission that is known outlasts a return, which asks for none', async () => {
+  const { rows, cover, uncover } = await opened('/pages/commission/goods')
+  const before = rows()
+  expect(before[0]).toMatch(/预计佣金：[\d.]+/)
+  await backend.fail(COMMISSION, { status: 500, times: 99 })
+  const { length } = await backend.calls(COMMISSION)
+  cover()
+  uncover()
+  await backend.settled()
+  expect([rows(), (await backend.calls(COMMISSION)).length]).toEqual([before, length])
 })
 
 test('a name that is still being typed does not filter the next page of the team', async () => {

@@ -5,6 +5,7 @@ import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { getAddressList } from '@/tamsel/api/member/address'
+import { markRead } from '@/tamsel/api/system/notice'
 import { getOrderDetail } from '@/tamsel/api/trade/order'
 import { currentTone, quietly, unwrap } from '@/tamsel/request'
 import { useModalStore } from '@/tamsel/stores/modal'
@@ -70,6 +71,17 @@ test('an answer from before a write does not replace what the write has answered
   order.data = before && { ...before, status: 40 }
   await backend.settled()
   expect(order).toMatchObject({ status: 'ready', isBusy: false, data: { status: 40 } })
+})
+
+test('a record that was asked for before a write is read once more after it, whichever page has made the write', async () => {
+  const { order, cover, uncover } = await openOrder({ member: true })
+  const status = order.data?.status
+  await backend.fail(DETAIL, { answer: { code: 0, data: { id: 20009, items: [], status: 0 } }, delayMs: 50 })
+  cover()
+  uncover()
+  await markRead([1])
+  await backend.settled()
+  expect(order.data?.status).toBe(status)
 })
 
 test('nobody hears of an answer that comes after the page has gone', async () => {

@@ -1,4 +1,5 @@
 import { computed, type Ref, reactive, ref } from 'vue'
+import { readPastWrites } from '@/tamsel/request/writes'
 import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 export interface Load<Data> {
@@ -61,13 +62,13 @@ export function useLoad<Data>(
 
   /** It asks the same question again, so "there is none" stays true as well. */
   function reread() {
-    return isAnswered(status.value) ? load(true) : reload()
+    return isAnswered(status.value) ? load(true, () => readPastWrites(fetch)) : reload()
   }
 
   /** What `stays` on screen outlasts a load that gets no answer. */
-  async function load(stays: boolean) {
+  async function load(stays: boolean, read = fetch) {
     isBusy.value = true
-    const outcome = await attempt(() => fetch())
+    const outcome = await attempt(() => read())
     if (!outcome) return false
     if (outcome.status === 'ready' && outcome.data !== null && outcome.data !== undefined) {
       show(outcome.data)

@@ -1,22 +1,25 @@
 import { describe, expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { markRead } from '@/tamsel/api/system/notice'
 import type { PageQuery } from '@/tamsel/request'
 import { usePagedList } from './use-paged-list'
 
-useStandIn()
+const standIn = useStandIn()
 
 type Row = { id?: number; no: number }
 type Options = Parameters<typeof usePagedList<Row>>[1]
 type Shape = (rows: Row[], total: number) => Awaited<ReturnType<Parameters<typeof usePagedList<Row>>[0]>>
 
 function listOver(ids: number[], options: Options = {}, shape: Shape = (list, total) => ({ list, total })) {
-  const backend = { ids, failures: 0, failsOn: 0, asked: [] as number[] }
+  const backend = { ids, failures: 0, failsOn: 0, asked: [] as number[], answers: Promise.resolve() }
   async function fetchPage({ pageNo, pageSize }: PageQuery) {
     backend.asked.push(pageNo)
     if (backend.failures-- > 0 || pageNo === backend.failsOn) throw new Error('服务暂不可用')
     const rows = backend.ids.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(id => ({ id, no: id }))
-    return shape(rows, backend.ids.length)
+    const answer = shape(rows, backend.ids.length)
+    await backend.answers
+    return answer
   }
   const { result: list, ...page } = inPage(() => usePagedList(fetchPage, { pageSize: 2, on: 'demand', ...options }))
   const state = () => (list.status === 'ready' ? `${list.items.map(row => row.no).join('')} ${list.end}` : list.status)
@@ -109,27 +112,28 @@ test('it skips nothing after a row has left only the backend', async () => {
   expect(state()).toBe('12345 noMore')
 })
 
-describe('a list of 40 rows that is shown again', () => {
+describe('a list of 160 rows that is shown again', () => {
   const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1)
 
   async function leaveList() {
-    const { backend, list, cover, uncover } = listOver(upTo(50), { pageSize: 10, on: 'show' })
+    const opened = listOver(upTo(170), { pageSize: 10, on: 'show' })
+    const { backend, list, cover } = opened
     await expect.poll(() => list.end).toBe('more')
-    for (let pages = 1; pages < 4; pages++) await list.loadMore()
+    for (let pages = 1; pages < 16; pages++) await list.loadMore()
     cover()
     backend.asked = []
-    return { backend, list, uncover, ids: () => list.items.map(({ id }) => id) }
+    return { ...opened, ids: () => list.items.map(({ id }) => id) }
   }
 
-  test('keeps its length and goes on from there, without the row that has gone', async () => {
+  test('keeps its length for two calls and goes on from there, without the row that has gone', async () => {
     const { backend, list, uncover, ids } = await leaveList()
-    const left = upTo(50).filter(id => id !== 3)
+    const left = upTo(170).filter(id => id !== 3)
     backend.ids = left
     uncover()
-    expect([ids(), list.end]).toEqual([upTo(40), 'more'])
+    expect([ids(), list.end]).toEqual([upTo(160), 'more'])
     await list.loadMore()
     expect([ids(), list.end]).toEqual([left, 'noMore'])
-    expect(backend.asked).toEqual([1, 2, 3, 4, 5])
+    expect(backend.asked).toEqual([1, 2, 17])
   })
 
   test('ends where the backend’s list ends now', async () => {
@@ -137,22 +141,22 @@ describe('a list of 40 rows that is shown again', () => {
     backend.ids = upTo(12)
     uncover()
     await expect.poll(ids).toEqual(upTo(12))
-    expect([list.end, backend.asked]).toEqual(['noMore', [1, 2]])
+    expect([list.end, backend.asked]).toEqual(['noMore', [1]])
   })
 
-  test('stays as it was when one of its pages gets no answer', async () => {
+  test('stays as it was when one of its calls gets no answer', async () => {
     const { backend, list, uncover, ids } = await leaveList()
-    Object.assign(backend, { ids: upTo(50).slice(1), failsOn: 3 })
+    Object.assign(backend, { ids: upTo(170).slice(1), failsOn: 2 })
     uncover()
-    await expect.poll(() => backend.asked).toEqual([1, 2, 3])
-    expect([ids(), list.end]).toEqual([upTo(40), 'more'])
+    await expect.poll(() => backend.asked).toEqual([1, 2])
+    expect([ids(), list.end]).toEqual([upTo(160), 'more'])
   })
 
   test('reads the page too that was on its way', async () => {
     const { list, uncover, ids } = await leaveList()
     void list.loadMore()
     uncover()
-    await expect.poll(ids).toEqual(upTo(50))
+    await expect.poll(ids).toEqual(upTo(170))
     expect(list.end).toBe('noMore')
   })
 
@@ -164,4 +168,24 @@ describe('a list of 40 rows that is shown again', () => {
     await expect.poll(ids).toEqual([7])
     expect(backend.asked).toEqual([1, 1])
   })
+
+  test('does not bring back what a write has changed meanwhile, whichever page made it', async () => {
+    const { backend, uncover, ids } = await leaveList()
+    await standIn.signIn()
+    backend.answers = markRead([1]).then(() => {
+      backend.ids = [7]
+    })
+    uncover()
+    await expect.poll(ids).toEqual([7])
+  })
+})
+
+test('a list that ends only on an empty page is still at its end when it is shown again', async () => {
+  const { backend, list, state, cover, uncover } = listOver([1, 2, 3], { endsOn: 'empty', on: 'show' })
+  await expect.poll(state).toBe('12 more')
+  for (const _page of [2, 3]) await list.loadMore()
+  cover()
+  backend.ids = [1, 2, 4]
+  uncover()
+  await expect.poll(state).toBe('124 noMore')
 })

@@ -5,10 +5,14 @@ import { type Rows, rowsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { currentTone, type Id, type PageQuery } from '@/tamsel/request'
+import { readPastWrites } from '@/tamsel/request/writes'
 import { isAnswered, type LoadOptions, type LoadStatus, useLoading } from './loading'
 
 /** What the line under the last row says. */
 export type ListEnd = 'more' | 'loading' | 'noMore' | 'failed'
+
+/** What one call may ask for when a long list is read again. */
+const MOST_ROWS = 100
 
 interface ListOptions<Item> extends LoadOptions {
   pageSize?: number
@@ -50,7 +54,8 @@ function readPage<Item>(answer: Rows<Item> | null | undefined) {
 
 /**
  * A list that grows page by page, for `<s-paged>` to draw: `usePagedList(page => unwrap(getPage(page)))`. A row that
- * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields.
+ * comes twice, because the list has shifted meanwhile, keeps its place and takes the newer fields. When the list is read
+ * again, `page.pageSize` covers several of its pages at once.
  */
 export function usePagedList<Item>(
   fetchPage: (page: PageQuery) => Promise<Rows<Item> | null | undefined>,
@@ -88,28 +93,38 @@ export function usePagedList<Item>(
     return [...known, ...rows.filter(row => !known.includes(row))]
   }
 
-  function hasMore(pageNo: number, rowCount: number, givenTotal: number | undefined) {
-    if (rowCount === 0 || endsOn === 'empty') return rowCount > 0
-    return endsOn === 'total' && givenTotal !== undefined ? pageNo * pageSize < givenTotal : rowCount >= pageSize
+  /** After a call for `size` rows, which may be those of several pages. */
+  function hasMore(pageNo: number, size: number, rowCount: number, givenTotal: number | undefined) {
+    if (rowCount === 0 || endsOn === 'empty') return rowCount > size - pageSize
+    return endsOn === 'total' && givenTotal !== undefined ? pageNo * size < givenTotal : rowCount >= size
   }
 
-  /** Ends early where the list does, and where nobody waits for it any more. */
-  async function fetchPages(first: number, last: number, isWanted: () => boolean) {
+  async function fetchRows(pageNo: number, size = pageSize) {
+    const { rows, total } = readPage(await fetchPage({ pageNo, pageSize: size }))
+    const present = rows.filter(row => row !== null && row !== undefined)
+    return { rows: merged([], present), total, pageNo, isLast: !hasMore(pageNo, size, rows.length, total) }
+  }
+
+  /**
+   * The first pages in as few calls as can be: 100 orders, read by fives, come back at once. It ends early where the
+   * list does, and where nobody waits for it any more.
+   */
+  async function fetchAgain(pages: number, isWanted: () => boolean) {
+    const calls = Math.ceil(pages / Math.max(1, Math.floor(MOST_ROWS / pageSize)))
+    const size = Math.ceil(pages / calls) * pageSize
     const alike = currentTone()
     let rows: Item[] = []
-    for (let pageNo = first; ; pageNo++) {
-      const answer = readPage(await alike(() => fetchPage({ pageNo, pageSize })))
-      rows = merged(
-        rows,
-        answer.rows.filter(row => row !== null && row !== undefined),
-      )
-      const isLast = !hasMore(pageNo, answer.rows.length, answer.total)
-      if (pageNo >= last || isLast || !isWanted()) return { rows, total: answer.total, pageNo, isLast }
+    for (let call = 1; ; call++) {
+      const answer = await alike(() => fetchRows(call, size))
+      rows = merged(rows, answer.rows)
+      if (call >= calls || answer.isLast || !isWanted()) {
+        return { ...answer, rows, pageNo: Math.max(1, Math.ceil(rows.length / pageSize)) }
+      }
     }
   }
 
-  async function fetchAndApply(first: number, last: number, replaces: boolean) {
-    const outcome = await attempt(isWanted => fetchPages(first, last, isWanted))
+  async function fetchAndApply(fetch: (isWanted: () => boolean) => ReturnType<typeof fetchRows>, replaces: boolean) {
+    const outcome = await attempt(fetch)
     if (!outcome) return
     running = undefined
     message.value = outcome.status === 'ready' ? '' : outcome.message
@@ -131,7 +146,7 @@ export function usePagedList<Item>(
   function load(pageNo: number, replaces = pageNo === 1) {
     nextPageNo = pageNo
     end.value = 'loading'
-    running = fetchAndApply(pageNo, pageNo, replaces)
+    running = fetchAndApply(() => fetchRows(pageNo), replaces)
     return running
   }
 
@@ -144,7 +159,8 @@ export function usePagedList<Item>(
   /** As many pages as there are, with the one that is on its way: its answer may be older than the return. */
   function reread() {
     if (!isAnswered(status.value)) return reload()
-    running = fetchAndApply(1, isLoading() ? Math.max(lastPageNo, nextPageNo) : lastPageNo, true)
+    const pages = isLoading() ? Math.max(lastPageNo, nextPageNo) : lastPageNo
+    running = fetchAndApply(isWanted => readPastWrites(() => fetchAgain(pages, isWanted)), true)
     return running
   }
 

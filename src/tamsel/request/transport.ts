@@ -7,10 +7,11 @@ import { deviceHeaders, TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
 import { getActiveApiBase } from '@/tamsel/platform/runtime-config'
 import type { Failure } from './failure-text'
-import { isAbsolute, methodOf, watchLine } from './line'
+import { isAbsolute, isRead, methodOf, watchLine } from './line'
 import { isRefreshCall, sendWithToken } from './session'
 import { getAccessToken, getTenantId } from './tokens'
 import type { RequestConfig, RequestCustom, ResponseEnvelope } from './types'
+import { noteWrite } from './writes'
 
 const withoutEndSlash = (url: string) => url.replace(/\/+$/, '')
 
@@ -74,5 +75,6 @@ export async function transmit(
     return { failure: { status: 0, body: {}, timedOut: error.errMsg.includes('timeout') } }
   } finally {
     line.end()
+    if (!isRead(config) && !isBackground) noteWrite()
   }
 }

@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { navigateTo } from '@/kit/pages'
 import { getAccountList } from '@/tamsel/api/energy/asset'
-import { getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
+import { type CollectorMembership, getLevelList, getMy, open, upgrade } from '@/tamsel/api/energy/collector'
+import type { Decimal } from '@/tamsel/api/values'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
 import { useAction } from '@/tamsel/composables/use-action'
-import { useLoad } from '@/tamsel/composables/use-load'
+import { type Load, useLoad } from '@/tamsel/composables/use-load'
 import { sameId } from '@/tamsel/helper/id'
 import { rowsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
@@ -19,7 +20,14 @@ const WAYS_IN = {
   upgrade: { call: upgrade, done: '晋级成功，冻结期已重新计算' },
 }
 
-async function loadCollectorLevels() {
+interface CollectorOffer {
+  levels: ThemedLevel[]
+  membership: CollectorMembership | null
+  balance?: Decimal
+}
+
+/** A balance that cannot be read stays as it was `before`. */
+async function loadCollectorLevels(before?: CollectorOffer): Promise<CollectorOffer> {
   const [levels, membership, accounts] = await Promise.all([
     unwrap(getLevelList()),
     unwrap(getMy()),
@@ -28,7 +36,7 @@ async function loadCollectorLevels() {
   return {
     levels: rowsOf(levels).map((level): ThemedLevel => ({ ...level, theme: resolveCollectorTheme(level) })),
     membership,
-    balance: availableBalanceOf(rowsOf(accounts)),
+    balance: accounts ? availableBalanceOf(rowsOf(accounts)) : before?.balance,
   }
 }
 
@@ -40,7 +48,7 @@ export function useCollectorLevels(levelId: () => string) {
   const hasJoined = ref(false)
   const selected = shallowRef<ThemedLevel>()
 
-  const offer = useLoad(loadCollectorLevels, {
+  const offer: Load<CollectorOffer> = useLoad(() => loadCollectorLevels(offer.data), {
     member: true,
     onLoaded() {
       hasJoined.value = false

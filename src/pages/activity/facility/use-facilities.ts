@@ -1,7 +1,14 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { getDeviceInfo } from '@/kit/device'
 import { type EnergyAssetAccount, getAccountList } from '@/tamsel/api/energy/asset'
-import { type FacilityHome, getHome, getMyPage, getRuleList, type HomeFacility } from '@/tamsel/api/energy/facility'
+import {
+  type FacilityHome,
+  getHome,
+  getMyPage,
+  getRuleList,
+  type HomeFacility,
+  type MyFacility,
+} from '@/tamsel/api/energy/facility'
 import { getChallenge } from '@/tamsel/api/member/identity'
 import { LOGIN_NO_LOADING } from '@/tamsel/api/options'
 import { useLoad } from '@/tamsel/composables/use-load'
@@ -38,7 +45,7 @@ async function fetchRules() {
     dataOf(getAccountList(LOGIN_NO_LOADING)),
     dataOf(getMyPage(MY_ACTIVE, LOGIN_NO_LOADING)),
   ])
-  return { rules, accounts, mine: rowsOf(mine).filter(({ status }) => !status || status === MY_ACTIVE.status) }
+  return { rules, accounts, mine: mine && rowsOf(mine).filter(({ status }) => !status || status === MY_ACTIVE.status) }
 }
 
 /** What the compute centre knows. Every answer adds to it, and one that fails takes nothing away. */
@@ -52,6 +59,7 @@ export function useFacilities(stays: Stays) {
   const accounts = shallowRef<EnergyAssetAccount[]>()
   const position = shallowRef(positionOf())
   const hasRules = ref(false)
+  let mine: MyFacility[] = []
 
   /** Counted from the card on stage, and round and round. */
   const cardAt = (offset: number) => cards.value.at((stageIndex.value + offset) % cards.value.length) as FacilityCard
@@ -74,14 +82,15 @@ export function useFacilities(stays: Stays) {
 
   function applyRules(answers: Awaited<ReturnType<typeof fetchRules>>) {
     if (answers.accounts !== undefined) accounts.value = rowsOf(answers.accounts)
+    mine = answers.mine ?? mine
     if (answers.rules === undefined) return
     const ruleFor = (card: FacilityCard) => rowsOf(answers.rules).find(rule => isSameFacility(rule, card))
     const offered = allCards.filter(ruleFor)
     if (offered.length > 0) cards.value = offered
     stageIndex.value = Math.min(stageIndex.value, cards.value.length - 1)
     for (const card of cards.value) {
-      const mine = answers.mine.find(facility => isSameFacility(facility, card))
-      mergeRule(card, ruleFor(card), mine)
+      const own = mine.find(facility => isSameFacility(facility, card))
+      mergeRule(card, ruleFor(card), own)
     }
     hasRules.value = true
   }

@@ -43,12 +43,6 @@ export function useInviter() {
     binding.renew()
   }
 
-  /** An open dialog keeps its status meanwhile: the member may only have left the app to fetch the code. */
-  async function refresh() {
-    if (!isDialogOpen.value) status.forget()
-    await status.reloadQuietly()
-  }
-
   async function showEntry(isHere: () => boolean) {
     await status.load()
     if (!status.isEntryVisible.value) return
@@ -113,7 +107,7 @@ export function useInviter() {
   watch(keyword, clearPreview, { flush: 'sync' })
 
   const { isEntryVisible, canBind, secondsLeft } = status
-  const entry = { isEntryVisible, isEntryBusy, openInviterEntry, card, refresh }
+  const entry = { isEntryVisible, isEntryBusy, openInviterEntry, card, refresh: status.reloadQuietly }
   const dialog = { isDialogOpen, canBind, secondsLeft, keyword, preview, isSubmitting, bindInviter }
   return reactive({ ...entry, ...dialog })
 }

@@ -9,6 +9,14 @@ import { grantableLevelIdOf } from './levels'
 import { useSubordinateBoard } from './use-subordinate-board'
 
 const API = '/energy/store-manager'
+const PARTS = [
+  '/my',
+  '/stock/page',
+  '/inbound-order/page',
+  '/transfer/page',
+  '/authorization/page',
+  '/authorization/grantable-levels',
+]
 const REFUSAL = { answer: { code: 1030040099, msg: '暂不可用' } }
 
 const backend = useStandIn()
@@ -22,10 +30,11 @@ beforeEach(async () => {
 
 describe('loading', () => {
   test('what cannot be reloaded stays; at first a lost list is absent, and a lost record fails the page', async () => {
-    for (const path of ['/my', '/transfer/page']) await backend.fail(API + path, { ...REFUSAL, times: 2 })
+    for (const path of PARTS) await backend.fail(API + path, { ...REFUSAL, times: 99 })
     expect(await loadManagerCenter(center)).toEqual(center)
     await expect(loadManagerCenter()).rejects.toThrow('暂不可用')
 
+    await backend.mend()
     await backend.fail(`${API}/transfer/page`, REFUSAL)
     expect(await loadManagerCenter()).toMatchObject({ stock: 86, transfers: undefined })
   })

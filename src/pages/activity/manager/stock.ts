@@ -30,13 +30,14 @@ export function pickPowerCardSpec(record: PowerCardSpecFields): PowerCardSpec {
 
 export const firstSpecOf = (records: PowerCardSpecFields[]) => records.map(pickPowerCardSpec).find(({ id }) => id) ?? {}
 
+/** Nothing when neither the record nor the entries could say. */
 export const availableStock = (
   { powerCardAvailableQuantity }: Partial<StoreManagerAccount>,
-  entries: PowerCardStock[],
+  entries: PowerCardStock[] | undefined,
 ) =>
   textOf(powerCardAvailableQuantity)
     ? whole(powerCardAvailableQuantity)
-    : entries.reduce((sum, entry) => sum + whole(entry.availableQuantity ?? entry.quantity), 0)
+    : entries?.reduce((sum, entry) => sum + whole(entry.availableQuantity ?? entry.quantity), 0)
 
 /** A typed number of cards; 0 for what is no whole number. */
 export function cardCount(typed: string) {

@@ -8,7 +8,7 @@ import { copyText } from '@/tamsel/helper/copy'
 import { onlyText } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { saveImageToAlbum } from '@/tamsel/platform/album'
-import { dataOf, unwrap } from '@/tamsel/request'
+import { unwrap } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
 import { absoluteMediaUrl, cdn } from '@/tamsel/router/url'
 
@@ -47,13 +47,13 @@ async function loadCustomerServiceConfig(): Promise<CustomerServiceConfig> {
 
 async function loadOnlineServicePath() {
   const query = buildMyPageEntryQuery()
-  const entries = normalizeMyPageEntries(query && (await dataOf(getList(query))))
+  const entries = normalizeMyPageEntries(query && (await unwrap(getList(query))))
   return entries.find(({ entryCode }) => entryCode === 'CUSTOMER_SERVICE')?.path ?? ''
 }
 
 export function useServiceContacts() {
   const config = useLoad(loadCustomerServiceConfig, { on: 'show', refusal: 'failed' })
-  const onlineServicePath = useLoad(loadOnlineServicePath, { on: 'show' })
+  const onlineServicePath = useLoad(loadOnlineServicePath, { on: 'show', refusal: 'failed' })
 
   // Made anew by every load, which gives a picture that has failed another chance.
   const contacts = computed(() => ({

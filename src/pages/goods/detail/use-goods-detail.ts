@@ -13,6 +13,7 @@ import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
 import { currentTone, dataOf, quietly, succeeds, unwrap } from '@/tamsel/request'
+import { readPastWrites } from '@/tamsel/request/writes'
 import { useUserStore } from '@/tamsel/stores/user'
 import { cheapestReducedSku, type GoodsOffers, mergeSkuPromotions } from './promotions'
 
@@ -53,13 +54,13 @@ export function useGoodsDetail(goodsId: string) {
   const offers = reactive<GoodsOffers>({ couponInfo: [] })
   const activityList = ref<GoodsActivity[]>([])
 
-  async function readGoods() {
+  async function readGoods(): Promise<GoodsSpu | undefined> {
     if (!goodsId) return undefined
     void loadActivities()
     const offered = Promise.all([settlement.first, loadCoupons()])
     const found = await unwrap(getSpuDetail(goodsId))
     await Promise.race([offered, sleep(OFFERS_WAIT_MS)])
-    return found && withSafePictures(found)
+    return found && { ...withSafePictures(found), favorite: goods.data?.favorite }
   }
 
   async function applySettlementPromotions({ skus }: GoodsSpu) {
@@ -78,7 +79,8 @@ export function useGoodsDetail(goodsId: string) {
   }
 
   async function loadFavorite(item: GoodsSpu) {
-    item.favorite = user.isLogin && !!(await dataOf(isFavoriteExists(goodsId)))
+    if (!user.isLogin) item.favorite = false
+    else item.favorite = (await dataOf(readPastWrites(() => isFavoriteExists(goodsId)))) ?? item.favorite ?? false
   }
 
   async function loadMemberTerms(): Promise<void> {
@@ -91,7 +93,7 @@ export function useGoodsDetail(goodsId: string) {
   }
 
   async function loadActivities() {
-    activityList.value = (await dataOf(getActivityListBySpuId(goodsId))) ?? []
+    activityList.value = (await dataOf(getActivityListBySpuId(goodsId))) ?? activityList.value
   }
 
   function holdSku(sku: GoodsSku | undefined) {

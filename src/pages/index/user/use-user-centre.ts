@@ -17,7 +17,7 @@ export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main
 const PLACES_KEY = 'user-centre-places'
 const USUAL_PLACES = 13
 
-/** What the user centre shows beyond the member's own records. A load that fails leaves only what is built in. */
+/** What the user centre shows beyond the member's own records. A load that fails leaves what there was. */
 export function useUserCentre() {
   const user = useUserStore()
   const entries = shallowRef<MyPageEntry[]>([])
@@ -40,14 +40,14 @@ export function useUserCentre() {
   async function loadMyPageEntries() {
     const query = !mallReviewMode.value && buildMyPageEntryQuery()
     const configs = query ? await dataOf(getList(query)) : []
-    if (!configs) console.warn('加载我的页面配置入口失败')
-    entries.value = normalizeMyPageEntries(configs)
+    if (configs) entries.value = normalizeMyPageEntries(configs)
+    else console.warn('加载我的页面配置入口失败')
     areEntriesKnown.value = true
     if (sections.value.applications.length > 0) offerStorage(PLACES_KEY, sections.value.applications.length)
   }
 
   async function loadUnreadNoticeCount() {
-    unreadCount.value = user.isLogin ? Number(await dataOf(getUnreadCount())) || 0 : 0
+    unreadCount.value = user.isLogin ? Number((await dataOf(getUnreadCount())) ?? unreadCount.value) || 0 : 0
   }
 
   async function loadRewardedAvailability() {
@@ -58,7 +58,10 @@ export function useUserCentre() {
   const refresh = () => Promise.allSettled([user.updateUserData(), loadMyPageEntries(), loadUnreadNoticeCount()])
 
   // The login popup lies over the page, so no show follows it.
-  onMemberChange(loadUnreadNoticeCount)
+  onMemberChange(hasLeft => {
+    if (hasLeft) unreadCount.value = 0
+    return loadUnreadNoticeCount()
+  })
 
   return { sections, areEntriesKnown, places, offersVideo, isVideoKnown, refresh, loadRewardedAvailability }
 }

@@ -172,3 +172,12 @@ test.each([
   expect(statuses.join(' ')).toBe(course)
   expect(await backend.control('assets')).toMatchObject({ balance: 10_000 - spentFen })
 })
+
+test('a phone number that was cleared is still clear after a look at another page', async () => {
+  const { order, cover, uncover } = await openPage()
+  order.mobile = ''
+  cover()
+  uncover()
+  await backend.settled()
+  expect([order.offer.status, order.mobile]).toEqual(['ready', ''])
+})

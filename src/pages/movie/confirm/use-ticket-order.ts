@@ -26,10 +26,15 @@ export function useTicketOrder() {
   const user = useUserStore()
   const exit = useExit()
   const { onVisitor, requireMovieLogin, requireMemberId } = useMovieLogin()
-  const mobile = ref('')
+  /** Absent until the member changes it: the empty text is a number that they have cleared. */
+  const typedMobile = ref<string>()
+  const mobile = computed({
+    get: () => typedMobile.value ?? user.userInfo.mobile ?? '',
+    set: typed => (typedMobile.value = typed),
+  })
   const agreed = ref(false)
   const error = ref('')
-  const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor, onLoaded: fillForm })
+  const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor })
 
   /** The order may have been made: its seats would be refused as taken, so the offer stays for the retry. */
   let isUnanswered = false
@@ -47,10 +52,6 @@ export function useTicketOrder() {
     const selection = validateMovieSelection(draft.selection)
     const [quote, config] = await Promise.all([quoteMovieOrder(selection), readMovieConfig()])
     return { draft: { ...draft, selection }, quote, config }
-  }
-
-  function fillForm() {
-    mobile.value ||= user.userInfo.mobile ?? ''
   }
 
   async function placeOrder(held: NonNullable<typeof offer.data>) {
@@ -91,7 +92,7 @@ export function useTicketOrder() {
   )
 
   onSignOut(() => {
-    mobile.value = ''
+    typedMobile.value = undefined
     agreed.value = false
     isUnanswered = false
   })

@@ -34,3 +34,15 @@ test('neither another city nor what is still to come shows the films that were o
   uncover()
   expect([home.city?.name, names()]).toEqual(['北京', []])
 })
+
+test('the films stay on a return that gets no answer', async () => {
+  saveSelectedCity({ id: 5, name: '杭州' }, 'manual')
+  const { result: home, cover, uncover } = inPage(useMovieHome)
+  await backend.settled()
+  const { count } = home
+  await backend.fail('/movie/films', { status: 500, times: 9 })
+  cover()
+  uncover()
+  await backend.settled()
+  expect([home.count, home.error]).toEqual([count, ''])
+})

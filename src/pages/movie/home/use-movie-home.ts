@@ -20,15 +20,13 @@ export function useMovieHome() {
   const listing = useLoad(loadMovieHome, { on: 'demand' })
   const loads = latestOnly()
 
-  /** Back on the page, the list stays while it is read again, so that the user keeps their place in it. */
-  const shown = computed(
-    () => (!listing.message && sameId(listing.data?.cityId, city.value?.id) && listing.data) || null,
-  )
+  /** Back on the page, the list stays while it is read again and when that fails: the user keeps their place in it. */
+  const shown = computed(() => (sameId(listing.data?.cityId, city.value?.id) && listing.data) || null)
   const films = computed(() => matching(shown.value?.films ?? [], keyword.value, searchedText))
   const cinemas = computed(() => matching(shown.value?.cinemas ?? [], keyword.value, searchedText))
   const count = computed(() => films.value.length + cinemas.value.length)
   const isLoading = computed(() => !shown.value && (listing.isBusy || listing.status === 'loading'))
-  const error = computed(() => listing.message)
+  const error = computed(() => (shown.value ? '' : listing.message))
 
   const emptyText = computed(() => {
     if (!city.value) return '选择城市，看看附近有哪些好电影'

@@ -62,14 +62,16 @@ test('a seat that somebody else has taken is said and drawn as sold, and the oth
   expect(readMovieDraft()).toMatchObject({ selection: { seatIds: [second] } })
 })
 
-test('back from the cashier, the seats that were ordered are no longer chosen', async () => {
+test('back on the page, seats that can no longer be had are named and no longer chosen', async () => {
   const { choice, key, cover, uncover } = await openHall()
   const [first = '', second] = choice.seatIds
+  const name = choice.selected[0]?.name
+  choice.recommend(99)
   cover()
   await orderElsewhere({ ...key, seatIds: [first] })
   uncover()
   await backend.settled()
-  expect(choice.seatIds).toEqual([second])
+  expect([choice.seatIds, choice.message]).toEqual([[second], `${name}已不可选，请核对所选座位`])
 })
 
 test('whoever has left the page before the price came is led nowhere', async () => {

@@ -20,10 +20,7 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   const page = usePage()
   const { requireMovieLogin, requireMemberId } = useMovieLogin()
   const choice = shallowRef<SeatChoice>({ seatIds: [], message: '' })
-  const hall = useLoad(loadSeatMap, {
-    on: 'show',
-    onLoaded: ({ seats }) => change({ seatIds: stillFree(seatIds.value, seats) }),
-  })
+  const hall = useLoad(loadSeatMap, { on: 'show', onLoaded: dropTaken })
 
   const seats = computed(() => hall.data?.seats ?? [])
   const limit = computed(() => seatLimitOf(hall.data?.maxSeats))
@@ -39,6 +36,15 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
 
   function change(changed: Partial<SeatChoice>) {
     choice.value = { ...choice.value, ...changed }
+  }
+
+  /** The refusal of an order names the seat already. */
+  function dropTaken({ seats }: { seats: MovieSeat[] }): void {
+    const left = stillFree(seatIds.value, seats)
+    const lost = seats.filter(({ id }) => seatIds.value.includes(String(id)) && !left.includes(String(id)))
+    const names = lost.map(({ name }) => name)
+    const isSaid = names.every(name => message.value.includes(name))
+    change({ seatIds: left, message: isSaid ? message.value : `${names.join('、')}已不可选，请核对所选座位` })
   }
 
   const { run: confirmSeats, busy: isSubmitting } = useAction(async () => {

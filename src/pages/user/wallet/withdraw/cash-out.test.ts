@@ -109,13 +109,14 @@ test('the next member does not inherit the payee of the one before', async () =>
   expect(form).toMatchObject({ name: '', accountNo: '' })
 })
 
-test('a reload fills an emptied payee field from the file, and leaves what was typed', async () => {
+test('the payee on file is filled in once: what was cleared or typed since outlasts a return', async () => {
   const { form, cover, uncover } = await openCashOut(10005)
+  expect(form.name).toBe('许多多')
   Object.assign(form, { name: '', accountNo: 'other@mail.example' })
   cover()
   uncover()
   await backend.settled()
-  expect(form).toMatchObject({ name: '许多多', accountNo: 'other@mail.example' })
+  expect(form).toMatchObject({ name: '', accountNo: 'other@mail.example' })
 })
 
 test('a member who has cashed out everything sees on return what has become of it', async () => {

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
 import { onReady, usePage } from '@/kit/pages'
 import {
@@ -6,7 +7,6 @@ import {
   getWithdrawList,
   getWithdrawPackages,
   WALLET_WITHDRAW,
-  type WithdrawInfo,
   type WithdrawPackage,
 } from '@/tamsel/api/member/user'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
@@ -40,7 +40,7 @@ async function readRecords() {
 
 export function useCashOut(showRecords?: () => void) {
   const page = usePage()
-  const info = useLoad(() => unwrap(getWithdrawInfo()), { ...OWN_RECORD, onLoaded: fillPayee })
+  const info = useLoad(() => unwrap(getWithdrawInfo()), OWN_RECORD)
   const packages = useLoad(readPackages, OWN_RECORD)
   const records = useLoad(readRecords, OWN_RECORD)
 
@@ -51,10 +51,14 @@ export function useCashOut(showRecords?: () => void) {
 
   const loadWithdrawPage = () => Promise.all([info.reload(), packages.reload(), records.reload()])
 
-  function fillPayee({ name, alipayAccount }: WithdrawInfo) {
-    form.name ||= name ?? ''
-    form.accountNo ||= alipayAccount ?? ''
-  }
+  // When it first comes: what the member clears afterwards stays clear, however often the record is read again.
+  watch(
+    () => !!info.data,
+    () => {
+      form.name ||= info.data?.name ?? ''
+      form.accountNo ||= info.data?.alipayAccount ?? ''
+    },
+  )
 
   function selectWithdrawPackage({ id, amount }: WithdrawPackage) {
     Object.assign(form, { amount: textOf(amount), packageId: id })

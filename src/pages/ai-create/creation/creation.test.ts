@@ -210,6 +210,16 @@ it("buys a task's late pictures once, too", async () => {
   expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
 })
 
+it('buys no second video for a task that is being made from another phone', async () => {
+  const task = { enrollId: 1, taskId: 2, taskType: 'VIDEO_ACCOUNT', aigcStatus: 10 }
+  await backend.fail('/member/wx-shop-task/ai-handoff/get', { answer: { code: 0, data: task }, times: 2 })
+  const { submission } = await open(taskQuery('shared-task', { taskType: 'VIDEO_ACCOUNT' }))
+  expect(await confirmDialog()).toBe('任务已提交')
+  await submission.onSubmitTap()
+  expect([submission.confirmVisible.value, await backend.calls('/ai/order/video/generate')]).toEqual([false, []])
+  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index')
+})
+
 it.each([
   ['finished-task', '任务图文已生成', '贴图号任务素材已生成，请返回任务详情继续发布'],
   ['expired-task', '任务信息已失效', '任务提示词缺失，请返回任务详情重新进入'],
@@ -268,6 +278,7 @@ const LOST = '未收到提交结果'
 it.each([
   [PICTURE, SUBMIT, { drop: true }, LOST],
   [PICTURE, SUBMIT, { status: 504 }, LOST],
+  [PICTURE, SUBMIT, { answer: { code: 500, msg: '系统异常' } }, LOST],
   [PICTURE, SUBMIT, { answer: { code: 0 } }, '生成失败：未返回任务编号'],
   [{ feature: 'meme', prompt: '猫' }, '/ai/order/nano-banana2/generate', { drop: true }, LOST],
   [taskQuery('picture-task'), '/member/wx-shop-task/aigc-generate', { drop: true }, LOST],

@@ -4,7 +4,7 @@ import { showToast } from '@/kit/messages'
 import { type HttpRequest, httpRequest } from '@/kit/network'
 import { API_BASE_PATH, DEFAULT_API_HOST } from '@/tamsel/config'
 import { withQuery } from '@/tamsel/helper/query'
-import { fieldsOf } from '@/tamsel/helper/record'
+import { fieldsOf, withoutNullRows } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
@@ -45,7 +45,7 @@ export async function askAi(path: string, { header = { Accept: '*/*' }, ...call 
   const response = await sendWithToken(token =>
     httpRequest({ ...call, url: AI_API_BASE + path, header: { ...aiHeaders(token), ...header } }),
   )
-  const answer: AiAnswer = fieldsOf(response.data)
+  const answer: AiAnswer = fieldsOf(withoutNullRows(response.data))
   return { ...answer, statusCode: response.statusCode }
 }
 

@@ -7,11 +7,13 @@ import { REGENERATE_DRAFT_KEY } from '@/biz/studio/regenerate'
 import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/kit/storage'
+import { fromPhone } from './choosing'
 import { loadCreationEntry } from './entry'
 import { loadFinishedAssets } from './library'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import type { CreationQuery } from './query-text'
 import { createCreation } from './use-creation'
+import { useCreationLogin } from './use-creation-login'
 
 const backend = useStandIn()
 const phone = useSimulatedPhone()
@@ -134,6 +136,30 @@ it.each([
   await buy()
   const sent = (await backend.calls(SUBMIT)).map(({ body }) => body)
   expect(sent).toMatchObject([0, 1, 1].map(at => ({ inputs: { image: images[at], audio: audios[at] } })))
+})
+
+it('orders no further dialogue pair at the expense of the next member', async () => {
+  const { form, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
+  setDialogueImages(form, ['one.png', 'two.png'])
+  setDialogueAudios(form, ['one.mp3', 'two.mp3'])
+  form.voiceConsentAccepted = true
+  await submission.onSubmitTap()
+  await backend.fail(SUBMIT, { delayMs: 100 })
+  const ordered = submission.onConfirmGenerate()
+  await vi.waitFor(async () => expect(await backend.calls(SUBMIT)).toHaveLength(1))
+  await backend.signIn(10005)
+  await ordered
+  expect([backend.toast(), messages.questions, await backend.calls(SUBMIT)]).toMatchObject([undefined, [], [{}]])
+})
+
+it('says nothing of an upload that fails under another page', async () => {
+  await backend.signIn()
+  const { result: login, cover } = inPage(() => useCreationLogin({ query: {}, currentFeature: 'image' }))
+  await fromPhone(login, async () => {
+    cover()
+    throw new Error('上传失败')
+  })
+  expect(backend.toast()).toBeUndefined()
 })
 
 it('keeps prompt and pictures when the model changes, and a draft when its model is chosen', async () => {

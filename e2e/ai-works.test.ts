@@ -147,6 +147,7 @@ test('a dubbed voice is heard, saved and used for the next work', async ({ app, 
   const player = top.locator('audio')
   const soundsFor = async () => (await player.evaluate((audio: HTMLAudioElement) => audio.currentTime)) > 0
   await app.open(detailOf(id))
+  await expectAccessible(page)
   await player.evaluate((audio: HTMLAudioElement) => audio.play())
   await expect.poll(soundsFor).toBe(true)
   await phone.script('openUrl', { answer: { ok: true } })

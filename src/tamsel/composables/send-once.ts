@@ -27,7 +27,7 @@ interface OnceWrite<RequestNo extends Id, Data> {
 }
 
 /** What `sendOnce` resolves. */
-type Outcome<Data> = Answer<Data | null> | null | undefined
+type Outcome<Data> = Answer<Data> | null | undefined
 
 const WAS_DONE = '上次操作已成功，确定要再操作一次吗？'
 const MAY_BE_DONE = '上次操作可能已成功，确定要再操作一次吗？'

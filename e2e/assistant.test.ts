@@ -64,6 +64,21 @@ test('a first conversation grows, and is whole after another tab and a restart',
   await expect(app.top.getByText('1 个会话')).toBeVisible()
 })
 
+test('a message that is sent while the tab is being left is answered', async ({ app, backend, page }) => {
+  const { button, rows, input, tab } = assistantOn(page)
+  await app.signIn(NEWCOMER)
+  await app.open(ASSISTANT)
+  await expect(app.top.getByText('你好，今天想聊什么？')).toBeVisible()
+  await expect(button('AI Token 2.5万')).toBeVisible()
+  await backend.fail('/ai/token/summary', { delayMs: 5000 })
+  await input.fill('你好')
+  await button('发送消息').click()
+  await tab('作品')
+  await expect(input).toBeHidden()
+  await tab('对话')
+  await expect(rows).toHaveText([/你好复制$/, /今天想从哪件事开始？/])
+})
+
 test('pictures go out only with a model that takes them, and nothing with one without a price', async ({
   app,
   page,
@@ -193,4 +208,44 @@ test("a visitor's message waits through the login", async ({ app, page }) => {
   await signInByPassword(app.top)
   await expect(rows).toHaveCount(4)
   await expect(input).toHaveValue('你好')
+})
+
+test('a conversation of 2,000 messages opens at its end, and older ones come without moving what is read', async ({
+  app,
+  backend,
+  page,
+}) => {
+  const { rows, input } = assistantOn(page)
+  const data = Array.from({ length: 2000 }, (_, at) => ({
+    id: at + 1,
+    type: at % 2 ? 'assistant' : 'user',
+    content: `第${at + 1}条。${'算力'.repeat(at % 40)}`,
+  }))
+  await app.signIn()
+  await backend.fail('/ai/chat/message/list', { answer: { code: 0, data }, times: 9 })
+  await app.open(ASSISTANT)
+  await expect(rows.last()).toContainText('第2000条')
+  await expect(rows.last()).toBeInViewport()
+  expect(await rows.count()).toBeLessThan(100)
+
+  await page.mouse.move(200, 400)
+  const jumps = await rows.last().evaluate(async row => {
+    const scroller = row.parentElement?.parentElement as HTMLElement
+    const jumps: number[] = []
+    for (let step = 0; step < 60; step++) {
+      scroller.scrollTop -= 300
+      const seen = document.elementFromPoint(200, 400)?.closest('article')
+      const before = seen?.getBoundingClientRect().top ?? 0
+      await new Promise(resolve => setTimeout(resolve, 50))
+      jumps.push(Math.round((seen?.getBoundingClientRect().top ?? 0) - before))
+    }
+    return jumps.filter(Boolean)
+  })
+  expect(jumps).toEqual([])
+  expect(await rows.count()).toBeGreaterThan(100)
+
+  await input.fill('你好')
+  await input.press('Enter')
+  await expect(rows.last()).toContainText('今天想从哪件事开始？')
+  await expect(rows.last()).toBeInViewport()
 })

@@ -47,7 +47,7 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
     const payload = shipment.unanswered ?? orderPayloadOf(state, shipment)
     const answer = await answerOf(createOrder(payload))
     shipment.unanswered = isSettled(answer) ? null : payload
-    if (!isSuccess(answer)) throw failureOf(answer, '创建订单失败')
+    if (!isSuccess(answer)) throw failureOf(answer, shipment.unanswered ? '未收到下单结果，请再次下单' : '创建订单失败')
     if (!answer.data?.payOrderId) throw new Error('支付单创建失败')
     shipment.order = answer.data
     // What is ordered at a later try may have lapsed since the first.

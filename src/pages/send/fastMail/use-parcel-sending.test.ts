@@ -129,7 +129,7 @@ test.each([1, 3])(
     await backend.fail(CREATE, { drop: true, times })
     await sending.placeShipmentOrder(shipment(1))
     if (times === 3) {
-      expect(backend.toast()).toBe('创建订单失败')
+      expect(backend.toast()).toBe('未收到下单结果，请再次下单')
       await sending.placeShipmentOrder(shipment(1))
     }
 

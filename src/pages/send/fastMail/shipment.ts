@@ -84,8 +84,10 @@ export const isInReview = ({ order }: Shipment) => shipmentOrderState(order) ===
 export const isFixed = ({ order, unanswered }: Shipment) => Boolean(order || unanswered)
 
 /** Ordered, or priced to the last fen. */
-export const isReady = ({ order, quote, selectedService, couponQuote, error }: Shipment) =>
-  Boolean(order || (quote?.preOrderToken && selectedService && couponQuote && !error))
+export function isReady(shipment: Shipment) {
+  const { quote, selectedService, couponQuote, error } = shipment
+  return isFixed(shipment) || Boolean(quote?.preOrderToken && selectedService && couponQuote && !error)
+}
 
 export function shipmentPriceFen({ quote, couponQuote, selectedService }: Shipment) {
   if (!quote) return null

@@ -308,6 +308,20 @@ test('a quote whose order never arrived is kept; once it has expired, one tap re
   expect(navigateTo).toHaveBeenCalledTimes(2)
 })
 
+test("an order without an answer can still be sent after another recipient's quote has expired", async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { drop: true, times: 3 })
+  await sending.placeShipmentOrder(shipment(1))
+  await backend.stepTime(16 * 60_000)
+  await sending.placeShipmentOrder(shipment(2))
+  expect(shipment(2).error).toBe('报价已失效，请重新获取')
+  await sending.submitShipments()
+  await sending.submitShipments()
+  expect(sending.state.activeSheet).toBe('checkout')
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1).order?.paymentAmount).toBe(1160)
+})
+
 test('a session that has ended while the page was covered is no trouble with its orders', async () => {
   const { sending, shipment, cover, uncover } = await quotedPage()
   await sending.placeShipmentOrder(shipment(1))

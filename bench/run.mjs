@@ -31,12 +31,11 @@ const browser = await chromium.launch({ executablePath: execFileSync('sh', ['scr
 
 try {
   const visit = visitor(browser, server.resolvedUrls.local[0])
-  const figures = {}
   for (const name of wanted) {
     const { default: measure } = await import(`./figures/${name}.mjs`)
-    Object.assign(figures, await measure({ visit, outDir }))
+    const figures = Object.entries(await measure({ visit, outDir }))
+    for (const [figure, { measured, aim }] of figures) console.log(`${figure}: ${measured}${aim && `, aim ${aim}`}`)
   }
-  console.table(figures)
 } finally {
   await browser.close()
   await server.close()

@@ -194,3 +194,43 @@ test("a visitor's message waits through the login", async ({ app, page }) => {
   await expect(rows).toHaveCount(4)
   await expect(input).toHaveValue('你好')
 })
+
+test('a conversation of 2,000 messages opens at its end, and older ones come without moving what is read', async ({
+  app,
+  backend,
+  page,
+}) => {
+  const { rows, input } = assistantOn(page)
+  const data = Array.from({ length: 2000 }, (_, at) => ({
+    id: at + 1,
+    type: at % 2 ? 'assistant' : 'user',
+    content: `第${at + 1}条。${'算力'.repeat(at % 40)}`,
+  }))
+  await app.signIn()
+  await backend.fail('/ai/chat/message/list', { answer: { code: 0, data }, times: 9 })
+  await app.open(ASSISTANT)
+  await expect(rows.last()).toContainText('第2000条')
+  await expect(rows.last()).toBeInViewport()
+  expect(await rows.count()).toBeLessThan(100)
+
+  await page.mouse.move(200, 400)
+  const jumps = await rows.last().evaluate(async row => {
+    const scroller = row.parentElement?.parentElement as HTMLElement
+    const jumps: number[] = []
+    for (let step = 0; step < 60; step++) {
+      scroller.scrollTop -= 300
+      const seen = document.elementFromPoint(200, 400)?.closest('article')
+      const before = seen?.getBoundingClientRect().top ?? 0
+      await new Promise(resolve => setTimeout(resolve, 50))
+      jumps.push(Math.round((seen?.getBoundingClientRect().top ?? 0) - before))
+    }
+    return jumps.filter(Boolean)
+  })
+  expect(jumps).toEqual([])
+  expect(await rows.count()).toBeGreaterThan(100)
+
+  await input.fill('你好')
+  await input.press('Enter')
+  await expect(rows.last()).toContainText('今天想从哪件事开始？')
+  await expect(rows.last()).toBeInViewport()
+})

@@ -43,6 +43,29 @@ test('a row that has sold out while selected can be taken out of the order', asy
     .toMatchObject([{ body: { ids: [801], selected: false } }])
 })
 
+test('a cart of 300 rows is drawn as it is scrolled, and counted whole', async ({ app, backend, page }) => {
+  const sku = { price: 100, stock: 9, properties: [] }
+  const validList = Array.from({ length: 300 }, (_, at) => ({
+    id: at + 1,
+    count: 1,
+    selected: true,
+    sku: { ...sku, id: at + 1 },
+    spu: { id: at + 1, name: `第${at + 1}件`, status: 1, stock: 9 },
+  }))
+  await app.signIn()
+  await backend.fail('/trade/cart/list', { answer: { code: 0, data: { validList } }, times: 99 })
+  await app.open(CART)
+  await expect(total(app.top)).toHaveText('合计：￥300.00')
+  await expect(selectAll(app.top)).toBeChecked()
+  await expect(row(app.top, '第20件')).toHaveCount(1)
+  expect(await app.top.getByRole('listitem').count()).toBeLessThan(100)
+  await page.mouse.move(200, 400)
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000)
+    await expect(row(app.top, '第300件')).toBeInViewport({ timeout: 50 })
+  }).toPass()
+})
+
 test.describe('with goods in the cart', () => {
   test.beforeEach(async ({ app }) => {
     await app.signIn()

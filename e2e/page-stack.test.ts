@@ -486,3 +486,26 @@ test.describe('with motion', () => {
     expect(await page.evaluate(() => history.state.stack)).toHaveLength(3)
   })
 })
+
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('what is out of sight keeps still: the place of an ad below the fold, and a skeleton under another page', async ({
+    app,
+    backend,
+    page,
+  }) => {
+    const moving = () =>
+      page.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length)
+    await app.signIn()
+    await app.open('/pages/workbench/feed-ad?long=1')
+    await expect(app.top.getByLabel('广告位')).toHaveText('广告')
+    await expect.poll(moving).toBe(0)
+
+    await backend.fail('/trade/order/page', { delayMs: 60_000 })
+    await app.go('/pages/order/list')
+    await expect.poll(moving).toBeGreaterThan(0)
+    await app.go('/pages/public/setting')
+    await expect.poll(moving).toBe(0)
+  })
+})

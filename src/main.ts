@@ -5,6 +5,7 @@ import './styles/pieces.css'
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { type Component, createApp } from 'vue'
+import { makeRoomByCopies } from '@/biz/copies'
 import { definePages, fetchLinkedPage, preloadPages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
@@ -25,6 +26,7 @@ pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
 
 // A message from this module itself would make the browser parse the whole script again, to name the line it came from.
 setTimeout(logBuild)
+makeRoomByCopies()
 restoreStoredLine()
 connectSession()
 

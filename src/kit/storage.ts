@@ -2,6 +2,31 @@
 
 const PREFIX = 'voltara:'
 
+/** Drops what can be had again. */
+let makeRoom: (() => void) | undefined
+
+/** A write that finds the storage full lets `drop` make room, and tries once more. */
+export function onStorageFull(drop: () => void) {
+  makeRoom = drop
+}
+
+function write(key: string, json: string) {
+  try {
+    localStorage.setItem(PREFIX + key, json)
+  } catch (error) {
+    const drop = makeRoom
+    if (!drop) throw error
+    // What it writes itself must not call it again.
+    makeRoom = undefined
+    try {
+      drop()
+    } finally {
+      makeRoom = drop
+    }
+    localStorage.setItem(PREFIX + key, json)
+  }
+}
+
 /** The stored value, or the empty text when there is none. */
 export function getStorage<Value = unknown>(key: string): Value | '' {
   const json = localStorage.getItem(PREFIX + key)
@@ -26,7 +51,7 @@ export const isFlagStored = (key: string) => peekStorage(key) === true
 
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) removeStorage(key)
-  else localStorage.setItem(PREFIX + key, JSON.stringify(value))
+  else write(key, JSON.stringify(value))
 }
 
 /** For a value that the app can do without after a restart: a failure is logged, not thrown. */
@@ -55,7 +80,7 @@ export const onStorageChange = (follow: () => void) => addEventListener('storage
 /** The same storage for libraries that bring their own JSON. */
 export const jsonStorage = {
   getItem: (key: string) => localStorage.getItem(PREFIX + key),
-  setItem: (key: string, json: string) => localStorage.setItem(PREFIX + key, json),
+  setItem: write,
 }
 
 /** For what belongs to this tab alone: it outlasts a reload, and ends with the tab. */

@@ -16,7 +16,8 @@ const PAGES = [
   '/pages/ai-works/index',
   '/pages/ai/index',
 ]
-const open = await loadPages(backend, ...PAGES.map(url => url.split('?')[0] ?? ''), '/pages/activity/my-collector')
+const MEMBERS_ONLY = ['/pages/activity/my-collector', '/pages/activity/operations-bureau']
+const open = await loadPages(backend, ...PAGES.map(url => url.split('?')[0] ?? ''), ...MEMBERS_ONLY)
 
 test.each(PAGES)('%s locks nobody out and asks nobody to sign in when it is shown again', async url => {
   await backend.signIn()
@@ -41,8 +42,8 @@ test.each(PAGES)('%s locks nobody out and asks nobody to sign in when it is show
   expect(useModalStore().auth).toBe('')
 })
 
-test('a visitor who has closed the login popup over their membership is not asked at every return', async () => {
-  const { cover, uncover } = await open('/pages/activity/my-collector')
+test.each(MEMBERS_ONLY)('%s asks a visitor to sign in, but not again at every return', async url => {
+  const { cover, uncover } = await open(url)
   expect(useModalStore().auth).toBe('smsLogin')
   closeAuthModal()
   cover()

@@ -27,9 +27,16 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
   const reads = latestOnly()
   const patience = useTimer()
   let shownId: Id | null | undefined
+  /** The settled state for which the review has been read. */
+  let settledAs: string | undefined
 
-  /** Without a pay order there is no proof to show. A review that cannot be read stays as it was last known. */
-  async function read(payOrderId: Id | null | undefined) {
+  /**
+   * Without a pay order there is no proof to show. A review that cannot be read stays as it was last known. A page that
+   * looks at its order again and again passes the `state` of one whose review has ended: it is then read once for each.
+   */
+  async function read(payOrderId: Id | null | undefined, state?: string) {
+    if (state && state === settledAs && sameId(payOrderId, shownId)) return
+    settledAs = undefined
     const isLatest = reads.begin()
     if (!sameId(payOrderId, shownId)) audit.value = normalizePersonalQrAudit()
     shownId = payOrderId
@@ -38,6 +45,7 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     if (!isLatest()) return
     if (!payOrderId || (answer && isSettled(answer))) audit.value = normalizePersonalQrAudit(answer)
     isKnown.value = true
+    if (answer) settledAs = state
   }
 
   /** Resolves why the proof was not taken, if it was not. */

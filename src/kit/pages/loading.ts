@@ -21,8 +21,11 @@ export async function fetchComponent(definition: PageDefinition) {
 export async function fetchAhead(definitions: PageDefinition[], onScreen?: PageDefinition) {
   try {
     if (onScreen) await fetchComponent(onScreen)
-    await whenIdle()
-    for (const definition of definitions) if (mayFetchAhead()) await fetchComponent(definition)
+    for (const definition of definitions) {
+      // Its code also runs as it arrives, and several pages in a row would keep a tap waiting.
+      await whenIdle()
+      if (mayFetchAhead()) await fetchComponent(definition)
+    }
   } catch (error) {
     console.warn('[Pages] Fetching ahead was given up', error)
   }

@@ -3,35 +3,29 @@ import { usePage } from '@/kit/pages'
 import { timeFormat } from '@/tamsel/helper/date'
 import { useTimer } from './use-timer'
 
-export interface ClockOptions {
-  /** How far the server's clock is ahead of the phone's. */
-  offsetMs?: MaybeRefOrGetter<number>
-  /** It stands still unless this holds, and catches up at once: `() => page.isShown`. Reactive. */
-  when?(): boolean
-}
-
 /**
- * The time in ms, renewed every second. What starts or ends under an open page is worked out from it:
- * `computed(() => activityStatus(startTime, endTime, now.value))`. A single figure that counts down takes `useCountdown`.
+ * The time in ms, renewed every second while the page is shown. What starts or ends under an open page is worked out from
+ * it: `computed(() => activityStatus(startTime, endTime, now.value))`. A single figure that counts down takes `useCountdown`.
+ * `offsetMs` is how far the server's clock is ahead of the phone's.
  */
-export function useClock({ offsetMs = 0, when = () => true }: ClockOptions = {}) {
+export function useClock(offsetMs: MaybeRefOrGetter<number> = 0) {
+  const page = usePage()
   const now = ref(0)
   const timer = useTimer()
 
   function tick() {
     now.value = Date.now() + toValue(offsetMs)
-    if (when()) timer.after(1000, tick)
+    if (page.isShown) timer.after(1000, tick)
     else timer.stop()
   }
 
-  watch([() => toValue(offsetMs), when], tick, { immediate: true, flush: 'sync' })
+  watch([() => toValue(offsetMs), () => page.isShown], tick, { immediate: true, flush: 'sync' })
 
   return readonly(now)
 }
 
 /** "2026-03-04" by the phone's clock. It turns at midnight, or when the page is shown again. */
 export function useToday() {
-  const page = usePage()
-  const now = useClock({ when: () => page.isShown })
+  const now = useClock()
   return computed(() => timeFormat(now.value))
 }

@@ -1,5 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { drawn } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import OrderCard from '@/tamsel/blocks/s-order-card/s-order-card.vue'
+import WalletCard from '@/tamsel/blocks/s-wallet-card/s-wallet-card.vue'
 import { useAppStore } from '@/tamsel/stores/app'
 import { fillStores } from './app'
 
@@ -16,6 +19,21 @@ test('a later template keeps the tab bar and theme it lacks, and a missing one c
     await fillStores()
     expect(app.template).toEqual({ basic })
   }
+})
+
+test('a start leaves wallet and counters to whatever shows them', async () => {
+  await backend.signIn()
+  await fillStores()
+  await backend.settled()
+  const asked = async () => Promise.all(['/member/user/get', '/pay/wallet/get', '/trade/order/get-count'].map(count))
+  const count = async (path: string) => (await backend.calls(path)).length
+  expect(await asked()).toEqual([1, 0, 0])
+
+  const wallet = drawn(WalletCard, { data: {} })
+  drawn(OrderCard, { data: {} })
+  await backend.settled()
+  expect(wallet.root.textContent).toContain('1286.40')
+  expect(await asked()).toEqual([1, 1, 1])
 })
 
 test.each([

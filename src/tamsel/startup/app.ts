@@ -15,6 +15,7 @@ export async function fillStores(templateId?: Id) {
   if (template !== 'loaded') await error(template === 'missing' ? 'TemplateError' : 'NetworkError')
   app.applyLocalDefaults()
   useSysStore().setTheme()
+  const hadSession = user.isLogin
   await user.restoreNativeSession()
-  if (user.isLogin) void user.loginAfter()
+  if (user.isLogin) void (hadSession ? user.resume() : user.loginAfter())
 }

@@ -12,8 +12,12 @@ const withUpdater = (check: (updater: Updater) => unknown) =>
 export const checkUpdateInForeground = () => withUpdater(updater => updater.checkUpdate(true, true))
 
 export function checkUpdateAsPageShows() {
-  // The launch is an arrival in the foreground too: only that check gets past a run that the last life left unfinished.
-  if (isFirstPage) checkUpdateInForeground()
+  const isLaunch = isFirstPage
   isFirstPage = false
-  withUpdater(updater => updater.checkUpdateOnPageShow())
+  withUpdater(updater => {
+    // The launch is an arrival in the foreground too: only that check gets past a run that the last life left unfinished.
+    // The page's own then joins it.
+    if (isLaunch) void updater.checkUpdate(true, true)
+    return updater.checkUpdateOnPageShow()
+  })
 }

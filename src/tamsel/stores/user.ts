@@ -68,16 +68,20 @@ export const useUserStore = defineStore('user', () => {
 
   const getWallet = () => loadOwn(getPayWallet, wallet => (userWallet.value = wallet))
 
+  const countOrders = () => loadOwn(getOrderCount, orderCount => (numData.value.orderCount = orderCount))
+
+  const countCoupons = () => loadOwn(getUnusedCouponCount, count => (numData.value.unusedCouponCount = count))
+
   async function updateUserData() {
-    await Promise.all([
-      getInfo(),
-      getWallet(),
-      loadOwn(getOrderCount, orderCount => (numData.value.orderCount = orderCount)),
-      loadOwn(getUnusedCouponCount, count => (numData.value.unusedCouponCount = count)),
-    ])
+    await Promise.all([getInfo(), getWallet(), countOrders(), countCoupons()])
   }
 
-  /** Loads what belongs to a session: member record, wallet, counters and cart. */
+  /** For a start with a session: what every page may need. Wallet and counters are asked for by the pages that show them. */
+  async function resume() {
+    await Promise.all([getInfo(), useCartStore().getList()])
+  }
+
+  /** For whoever has signed in over an open page: member record, wallet, counters and cart. */
   async function loginAfter() {
     await Promise.all([updateUserData(), useCartStore().getList()])
   }
@@ -190,7 +194,10 @@ export const useUserStore = defineStore('user', () => {
     followOtherTabs,
     getInfo,
     getWallet,
+    countOrders,
+    countCoupons,
     updateUserData,
+    resume,
     loginAfter,
     restoreNativeSession,
     syncSessionToNative,

@@ -29,8 +29,12 @@ export function useMyCollector() {
   const membership = useLoad(fetchMembership, { on: 'demand', member: true, refusal: 'failed' })
   /** Blank first: a state that may have passed must not go on offering its button when the load fails. */
   const loadMyCollector = () => membership.reload({ clear: true })
-  // The end of the countdown only asks again: whether the member may leave is the backend's word.
-  const { remaining } = useCountdown(() => membership.data?.lockEndsAt, loadMyCollector, { when: () => page.isShown })
+  // The end of the countdown only asks again: whether the member may leave is the backend's word. A page that returns
+  // asks anyway.
+  const { remaining } = useCountdown(
+    () => membership.data?.lockEndsAt,
+    () => page.isShown && loadMyCollector(),
+  )
 
   const view = computed(() => {
     const held = membership.data

@@ -47,7 +47,7 @@ function useLevel(fansType: FansType, filter: () => string) {
     if (!isCurrent || list.status === 'failed') await list.reload({ clear: true })
   }
 
-  const showAgain = () => (isCurrent ? list.refresh() : show())
+  const showAgain = () => (isCurrent || list.status === 'signedOut' ? list.refresh() : show())
 
   return { list, show, showAgain, outdate }
 }

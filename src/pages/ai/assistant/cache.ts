@@ -1,4 +1,5 @@
 // What the assistant keeps on the phone. Storage may be full, blocked or garbled, and none of that reaches the user.
+import { conversationKey, limitConversations } from '@/biz/copies'
 import { getStorage, removeStorage, setStorage } from '@/kit/storage'
 import { sameId } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
@@ -23,8 +24,8 @@ const BINDINGS_KEY = 'tvrn:chat:task-conversation-bindings'
 const LOGIN_DRAFT_KEY = 'tvrn:chat:login-draft'
 const CREATE_INTENT_KEY = 'chatCreateIntent'
 const MOST_CACHED_MESSAGES = 100
-
-const messagesKey = (conversationId: Id) => `tvrn:chat:conversation-messages:${conversationId}`
+/** Of all conversations together: a fifth of what the smallest storage holds. */
+const MOST_CACHED_CHARACTERS = 500_000
 
 function guarded<Result>(warning: string, call: () => Result) {
   try {
@@ -42,17 +43,17 @@ const write = (key: string, value: unknown) => guarded('写入聊天缓存失败
 const remove = (key: string) => guarded('清理聊天缓存失败', () => removeStorage(key))
 
 export function readChatCache(conversationId: Id | undefined) {
-  return conversationId ? itemsOf<AssistantMessage>(readJson(messagesKey(conversationId))).filter(isRecord) : []
+  return conversationId ? itemsOf<AssistantMessage>(readJson(conversationKey(conversationId))).filter(isRecord) : []
 }
 
 export function saveChatCache(conversationId: Id | undefined, messages: AssistantMessage[]) {
   if (!conversationId) return
   const newest = messages.filter(({ type }) => type).slice(-MOST_CACHED_MESSAGES)
-  write(messagesKey(conversationId), JSON.stringify(newest.map(compactAssistantMessage)))
+  write(conversationKey(conversationId), JSON.stringify(newest.map(compactAssistantMessage)))
 }
 
 export function forgetConversationCache(conversationId: Id) {
-  remove(messagesKey(conversationId))
+  remove(conversationKey(conversationId))
   const others = Object.entries(readTaskBindings()).filter(([, boundTo]) => !sameId(boundTo, conversationId))
   writeTaskBindings(Object.fromEntries(others))
 }
@@ -60,7 +61,9 @@ export function forgetConversationCache(conversationId: Id) {
 export const lastConversationId = () => String(read(LAST_CONVERSATION_KEY) ?? '')
 
 export function rememberLastConversation(conversationId: Id | undefined) {
-  if (conversationId) write(LAST_CONVERSATION_KEY, String(conversationId))
+  if (!conversationId) return
+  write(LAST_CONVERSATION_KEY, String(conversationId))
+  guarded('清理聊天缓存失败', () => limitConversations(MOST_CACHED_CHARACTERS, conversationId))
 }
 
 /** From a task's id to the id of the conversation that shows its card. */

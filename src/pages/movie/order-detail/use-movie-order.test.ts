@@ -62,3 +62,18 @@ test.each(['PAID', 'ISSUING', 'REFUNDING'])('an order that is %s is followed to 
   await backend.settled()
   expect(detail.data?.status).toBe(order?.status)
 })
+
+test('a payment proof that is settled is read once, until an answer has come', async () => {
+  const AUDIT = '/pay/order/personal-qr/audit'
+  await backend.signIn()
+  const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
+  const issued = list.find(({ status }) => status === 'ISSUED')
+  await backend.fail(AUDIT)
+  const { detail } = inPage(() => useMovieOrder({ id: String(issued?.id) })).result
+  await backend.settled()
+  for (let look = 0; look < 3; look++) {
+    await detail.reload()
+    await backend.settled()
+  }
+  expect(await backend.calls(AUDIT)).toHaveLength(2)
+})

@@ -8,7 +8,7 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { usePoll } from '@/tamsel/composables/use-poll'
 import { go } from '@/tamsel/router'
 import { useMovieLogin } from '../navigation'
-import { awaitsPayment, isUnderWay, moviePayUrl } from '../order-state'
+import { awaitsPayment, isPaymentSettled, isUnderWay, moviePayUrl } from '../order-state'
 import { isOrderingOpen, movieFailureText, movieNoticeText, readMovieConfig } from '../sales'
 
 const POLL_MS = 10_000
@@ -24,7 +24,7 @@ export function useMovieOrder({ id, payOrderId }: { id?: string; payOrderId?: st
     onVisitor,
     onLoaded(order) {
       report('')
-      void proof.read(order.payOrderId)
+      void proof.read(order.payOrderId, isPaymentSettled(order) ? order.status : undefined)
     },
   })
 

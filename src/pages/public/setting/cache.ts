@@ -1,13 +1,8 @@
+import { dropCopies } from '@/biz/copies'
 import { getStorageInfo, removeStorage } from '@/kit/storage'
 
-/** Only what can be had again. The session, the persisted stores and drafts stay. */
-const CACHE_KEYS = [
-  'searchHistory',
-  'areaData',
-  'eletricHistory',
-  'rechargeSelectedCoupon',
-  'activity:manager-verify-result',
-]
+/** What goes besides the copies. The session, the persisted stores and drafts stay. */
+const CACHE_KEYS = ['searchHistory', 'eletricHistory', 'rechargeSelectedCoupon', 'activity:manager-verify-result']
 
 const isCacheKey = (key: string) => CACHE_KEYS.includes(key) || key.endsWith('_signature')
 
@@ -23,4 +18,5 @@ export function cacheSizeText() {
 
 export function clearCache() {
   for (const key of getStorageInfo().keys.filter(isCacheKey)) removeStorage(key)
+  dropCopies()
 }

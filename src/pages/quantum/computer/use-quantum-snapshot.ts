@@ -1,5 +1,5 @@
 import { computed, type Ref, ref, watch } from 'vue'
-import { onShow, usePage } from '@/kit/pages'
+import { onShow } from '@/kit/pages'
 import type { QuantumLevelRule } from '@/tamsel/api/energy/quantum'
 import * as quantumApi from '@/tamsel/api/energy/quantum'
 import { useClock } from '@/tamsel/composables/use-clock'
@@ -17,7 +17,6 @@ function worded<Data>(call: Promise<Answer<Data>>, fallback: string) {
 
 /** The computer of `player` as last read, its level rules and the server's clock. Without a player nothing is asked. */
 export function useQuantumSnapshot(player: Readonly<Ref<string>>, onLoaded: () => void) {
-  const page = usePage()
   const offsetMs = ref(0)
   const isSilent = ref(false)
 
@@ -49,7 +48,7 @@ export function useQuantumSnapshot(player: Readonly<Ref<string>>, onLoaded: () =
   return {
     snapshot: computed(() => state.data),
     rules: computed(() => levels.data ?? []),
-    now: useClock({ offsetMs, when: () => page.isShown }),
+    now: useClock(offsetMs),
     loading: computed(() => state.isBusy && !isSilent.value),
     /** Why the latest load failed. What was loaded before stays. */
     failure: computed(() => state.message || levels.message),

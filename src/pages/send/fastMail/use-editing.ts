@@ -2,7 +2,6 @@
 import dayjs from 'dayjs'
 import { computed } from 'vue'
 import { usePickers } from '@/biz/address/pickers'
-import { usePage } from '@/kit/pages'
 import type { Address } from '@/tamsel/api/member/address'
 import { useClock } from '@/tamsel/composables/use-clock'
 import { errorText } from '@/tamsel/helper/error'
@@ -25,8 +24,7 @@ function partiesOf(entries: Address[]) {
 
 export function useEditing(state: ParcelSendingState) {
   const { pickAddress, pickAddresses } = usePickers()
-  const page = usePage()
-  const now = useClock({ when: () => page.isShown })
+  const now = useClock()
 
   /** What all shipments share cannot change once one of them is ordered. */
   const isFrozen = computed(() => state.busy || hasAnyFixed(state))

@@ -19,7 +19,7 @@ import {
   type UpdateItem,
 } from './items'
 import { MAIN_PACKAGE, validatePackageKey, validateUpdateManifest } from './manifest'
-import { fetchUpdateManifest, UPDATE_APP_KEY, UPDATE_PLATFORM } from './manifest-file'
+import { fetchUncheckedManifest, fetchUpdateManifest, UPDATE_APP_KEY, UPDATE_PLATFORM } from './manifest-file'
 import { dropPendingVersion, getLastCheck, getPendingVersion, isDeferred, setLastCheck } from './records'
 import { runUpdates } from './run'
 import { getUpdateCenterState, setUpdateCenterState } from './state'
@@ -62,9 +62,12 @@ async function installedPackages({ resourceVersionCode }: AppInfo) {
   return packages
 }
 
-async function findUpdates(versions: AppInfo, cacheMaxAgeMs: number) {
+async function findUpdates(versions: AppInfo, isRoutine: boolean) {
   const identity = { appKey: UPDATE_APP_KEY, platform: UPDATE_PLATFORM }
-  const manifest = validateUpdateManifest(await fetchUpdateManifest({ cacheMaxAgeMs }), identity)
+  const manifest = validateUpdateManifest(
+    await (isRoutine ? fetchUpdateManifest() : fetchUncheckedManifest()),
+    identity,
+  )
   const { app, resources } = decidePackages(manifest, {
     baseVersionCode: versions.appVersionCode,
     installedPackages: await installedPackages(versions),
@@ -113,7 +116,7 @@ export async function checkOnAndroid(silent: boolean, bypassThrottle: boolean): 
     currentWgtVersionCode: versions.resourceVersionCode,
   })
 
-  const items = await findUpdates(versions, isRoutine ? 60_000 : 0)
+  const items = await findUpdates(versions, isRoutine)
   if (items.length === 0) {
     if (!silent) toast('当前已是最新版本')
     setUpdateCenterState({ ...AT_REST, items })

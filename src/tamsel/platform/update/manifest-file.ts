@@ -32,6 +32,18 @@ export async function fetchUpdateManifest({ timeout = 10_000, cacheMaxAgeMs = 60
   return download(timeout)
 }
 
+let checked: unknown
+
+/**
+ * For an update check that wants the newest. One that no check has gone by yet is new to it: a start, and each return to
+ * the foreground, has just read it for the domains.
+ */
+export async function fetchUncheckedManifest() {
+  const recent = await fetchUpdateManifest()
+  checked = recent === checked ? await fetchUpdateManifest({ cacheMaxAgeMs: 0 }) : recent
+  return checked
+}
+
 export const isOwnManifest = (manifest: unknown): manifest is Record<string, unknown> =>
   isRecord(manifest) &&
   Number(manifest.schemaVersion) === 1 &&

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { safeDecode, usePage } from '@/kit/pages'
+import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
 import { useClock } from '@/tamsel/composables/use-clock'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
@@ -10,8 +10,7 @@ export type CinemaQuery = Record<'id' | 'cityId' | 'filmId' | 'date' | 'name' | 
 
 /** One cinema's shows. Three loads, each of which starts the next: the city's films, a film's dates, a day's shows. */
 export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQuery>) {
-  const page = usePage()
-  const now = useClock({ when: () => page.isShown })
+  const now = useClock()
   const filmId = ref(query.filmId ?? '')
   const date = ref(query.date ?? '')
   const cinema = ref({ name: safeDecode(query.name ?? ''), address: safeDecode(query.address ?? '') })

@@ -43,9 +43,10 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     patience.after(PATIENCE_MS, () => (isKnown.value = true))
     const answer = payOrderId ? await answerOf(getPersonalQrAudit(payOrderId)) : undefined
     if (!isLatest()) return
-    if (!payOrderId || (answer && isSettled(answer))) audit.value = normalizePersonalQrAudit(answer)
     isKnown.value = true
-    if (answer) settledAs = state
+    if (payOrderId && !(answer && isSettled(answer))) return
+    audit.value = normalizePersonalQrAudit(answer)
+    settledAs = state
   }
 
   /** Resolves why the proof was not taken, if it was not. */

@@ -135,12 +135,13 @@ test('a refused proof makes room for another, whose approval pays the order', as
   expect(redirect).toHaveBeenCalledOnce()
 })
 
-test('a proof whose answer is lost keeps its picture for the next try', async () => {
+test('a proof that never arrived keeps its picture for the next try; one whose answer is lost is under review', async () => {
   const { cashier } = await openCashier('personal_qr')
   cashier.proof.takePicture('proof.png')
-  await backend.fail(PROOF, { drop: true })
+  await backend.fail(PROOF, { status: 0 })
   await payAndConfirm(cashier)
   expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
+  await backend.fail(PROOF, { drop: true })
   await payAndConfirm(cashier)
   expect(cashier.button.value.label).toBe('已提交，等待审核')
 })

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { clockOn } from '#sandbox/backend/core/clock'
 import { loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { createSignInRecord } from '@/tamsel/api/member/signin'
@@ -8,7 +9,7 @@ const openPage = await loadPages(backend, '/pages/user/wallet/money', '/pages/us
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
 beforeEach(async () => {
-  vi.setSystemTime(new Date().setHours(12))
+  vi.setSystemTime(clockOn(Date.now(), '12:00'))
   await backend.signIn()
 })
 afterEach(() => void vi.useRealTimers())

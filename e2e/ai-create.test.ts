@@ -291,3 +291,26 @@ test("a mini program's task outlives the login, and leads back there", async ({ 
     '/pages/active/poster-task/detail?id=301',
   )
 })
+
+test("a task's video that was ordered before the app was started anew is reported, not bought again", async ({
+  app,
+  backend,
+  page,
+}) => {
+  const orders = () => backend.calls('/ai/order/video/generate')
+  await app.signIn()
+  await app.open(`${CREATE}?source=posterTask&handoffToken=video-task&taskType=VIDEO_ACCOUNT`)
+  await button(page, '不再提示').click()
+  await button(page, '生成任务视频').click()
+  await button(page, '确认生成').click()
+  await expect.poll(orders).toHaveLength(1)
+  await expect.poll(() => backend.calls('/member/wx-shop-task/aigc-result')).toHaveLength(1)
+
+  await page.reload()
+  await expect(app.dialog).toContainText('任务已提交')
+  await button(page, '取消').click()
+  await backend.stepTime(30_000)
+  await button(page, '生成任务视频').click()
+  await expect(app.dialog).toContainText('任务视频已生成')
+  expect(await orders()).toHaveLength(1)
+})

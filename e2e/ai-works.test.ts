@@ -9,21 +9,26 @@ const MAKING_MS = 21_000
 const PAST_PICTURE = 10001999
 const PAST_VIDEO = 10001998
 
+const VOICE = 'https://img.voltara.example/ai/voices/narration.mp3'
+
 const button = (scope: Locator, name: string) => scope.getByRole('button', { name, exact: true })
 
 const detailOf = (id: number) => `/pages/work-detail/index?id=${id}`
 
-async function orderTwoPictures(
-  request: APIRequestContext,
-  { accessToken }: { accessToken: string },
-  capabilityCode = 'gpt-image2',
-) {
+interface Session {
+  accessToken: string
+}
+
+async function orderWork(request: APIRequestContext, { accessToken }: Session, order: object) {
   const answer = await request.post('/__hosts/api.voltara.example/app-api/ai/order/capability/submit', {
     headers: { authorization: `Bearer ${accessToken}` },
-    data: { capabilityCode, inputs: { prompt: PROMPT, imageCount: 2 } },
+    data: order,
   })
   return (await answer.json()).data.orderId as number
 }
+
+const orderTwoPictures = (request: APIRequestContext, session: Session, capabilityCode = 'gpt-image2') =>
+  orderWork(request, session, { capabilityCode, inputs: { prompt: PROMPT, imageCount: 2 } })
 
 test.beforeEach(({ app }) => app.signIn())
 
@@ -131,6 +136,43 @@ test('a video is saved to the album', async ({ app, phone }) => {
   await button(app.top, '下载视频').click()
   await expect(app.toast).toHaveText('已保存到相册')
   expect(await phone.get('album')).toHaveLength(1)
+})
+
+test('a dubbed voice is heard, saved and used for the next work', async ({ app, backend, page, phone }) => {
+  const { top } = app
+  const order = { capabilityCode: 'text-to-speech', inputs: { text: '大家好', voiceId: '温柔女声' } }
+  const id = await orderWork(page.request, await backend.openSession(), order)
+  await backend.stepTime(MAKING_MS)
+
+  const player = top.locator('audio')
+  const soundsFor = async () => (await player.evaluate((audio: HTMLAudioElement) => audio.currentTime)) > 0
+  await app.open(detailOf(id))
+  await expectAccessible(page)
+  await player.evaluate((audio: HTMLAudioElement) => audio.play())
+  await expect.poll(soundsFor).toBe(true)
+  await phone.script('openUrl', { answer: { ok: true } })
+  await button(top, '下载').click()
+  await expect.poll(() => phone.calls('openUrl')).toEqual([VOICE])
+
+  await app.open(`${WORKS_PAGE}?tab=materials`)
+  await button(top, '音频').click()
+  await top.getByRole('button', { name: /AI配音/ }).click()
+  await expect.poll(soundsFor).toBe(true)
+
+  await app.open('/pages/ai-create/index?feature=digital')
+  await top.getByRole('button', { name: /选择音频文件/ }).click()
+  await button(page.locator('body'), '从素材库选择').click()
+  await top
+    .getByRole('dialog')
+    .getByRole('button', { name: /AI配音/ })
+    .click()
+  await expect(top.getByRole('button', { name: /已选择音频/ })).toBeVisible()
+
+  await phone.set('platform', 'H5')
+  await app.open(detailOf(id))
+  const downloading = page.waitForEvent('download')
+  await button(top, '下载').click()
+  expect((await downloading).suggestedFilename()).toMatch(/^audio-\d+\.mp3$/)
 })
 
 test('every picture that can be seen is saved, also after one that is gone', async ({ app, backend, phone }) => {

@@ -64,6 +64,21 @@ test('a first conversation grows, and is whole after another tab and a restart',
   await expect(app.top.getByText('1 个会话')).toBeVisible()
 })
 
+test('a message that is sent while the tab is being left is answered', async ({ app, backend, page }) => {
+  const { button, rows, input, tab } = assistantOn(page)
+  await app.signIn(NEWCOMER)
+  await app.open(ASSISTANT)
+  await expect(app.top.getByText('你好，今天想聊什么？')).toBeVisible()
+  await expect(button('AI Token 2.5万')).toBeVisible()
+  await backend.fail('/ai/token/summary', { delayMs: 5000 })
+  await input.fill('你好')
+  await button('发送消息').click()
+  await tab('作品')
+  await expect(input).toBeHidden()
+  await tab('对话')
+  await expect(rows).toHaveText([/你好复制$/, /今天想从哪件事开始？/])
+})
+
 test('pictures go out only with a model that takes them, and nothing with one without a price', async ({
   app,
   page,

@@ -220,6 +220,32 @@ test('a closed service says so, and a cut line is not an empty city', async ({ a
   await expect(top.getByText('系统维护中，可先浏览影片和影院')).toBeVisible()
 })
 
+for (const [direction, backendMs] of [
+  ['ahead', -1_800_000],
+  ['behind', 1_800_000],
+] as const)
+  test(`seats are paid for on a phone whose clock is half an hour ${direction}`, async ({ app, backend, page }) => {
+    const { top } = app
+    const cashier = cashierOn(page, top)
+    await backend.stepTime(backendMs)
+    await app.signIn()
+    await app.open(seatsPage(2))
+    await button(top, '9排4座，可选').click()
+    await button(top, /确认座位$/).click()
+    await top.getByRole('checkbox', { name: AGREEMENT }).click()
+    await button(top, '确认并前往付款').click()
+    await expect(cashier.amount).toContainText(/订单将在0:1[45]:\d\d后自动关闭/)
+
+    await app.open('/pages/movie/order-list')
+    await button(top, /待付款/)
+      .first()
+      .click()
+    await button(top, '继续付款').click()
+    await cashier.choose(/^余额支付/)
+    await cashier.payFromWallet()
+    await expect(heading(top, '支付成功')).toBeVisible()
+  })
+
 test('a quote that holds nothing keeps the member at the seats', async ({ app, backend }) => {
   await app.signIn()
   await app.open(seatsPage(2))

@@ -155,7 +155,7 @@ test.describe('the album', () => {
       page.waitForEvent('download'),
       app.top.getByRole('button', { name: 'save data' }).click(),
     ])
-    expect(download.suggestedFilename()).toMatch(/^image-\d+\.png$/)
+    expect(download.suggestedFilename()).toMatch(/^image-\d+\.gif$/)
     expect(await download.failure()).toBeNull()
   })
 

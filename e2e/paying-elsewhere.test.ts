@@ -76,7 +76,7 @@ test.describe('in the WeChat mini program', () => {
     await app.open(`/pages/pay/index?id=${order.id}&orderType=11`)
   })
 
-  test('Alipay is paid in a browser, by the copied link', async ({
+  test('what compute leaves over is paid with Alipay in a browser, by the copied link', async ({
     app,
     backend,
     browser,
@@ -86,6 +86,9 @@ test.describe('in the WeChat mini program', () => {
     page,
     phone,
   }) => {
+    const cashier = cashierOn(page, app.top)
+    await cashier.choose(/^算力\+支付宝\s*（/)
+    await expect(cashier.amount).toContainText('￥45.00')
     await tap(app.top, '立即支付')
     await expect(app.top.getByRole('tab')).toHaveText(['支付宝扫码支付', '复制链接支付'])
     await app.top.getByRole('tab', { name: '复制链接支付' }).click()
@@ -94,7 +97,7 @@ test.describe('in the WeChat mini program', () => {
     await expect(app.toast).toContainText('请粘贴到浏览器里打开并完成付款')
     const link = await page.evaluate(() => navigator.clipboard.readText())
     expect(link).toBe(
-      `https://h5.voltara.example/#${INVOKE_PAGE}?id=${order.id}&payment=alipay_wap&orderType=11&appId=1`,
+      `https://h5.voltara.example/#${INVOKE_PAGE}?id=${order.id}&payment=alipay_wap&orderType=11&appId=1&useCompute=1&computeDeductPrice=500`,
     )
     expect(await backend.calls(SUBMIT)).toHaveLength(1)
     await phone.leaveApp()
@@ -103,6 +106,7 @@ test.describe('in the WeChat mini program', () => {
     await phoneDriver(elsewhere).set('platform', 'H5')
     await elsewhere.goto(`/${new URL(link).hash}`)
     await signInByPassword(elsewhere)
+    await expect(elsewhere.getByRole('heading', { name: '¥45.00' })).toBeVisible()
     await payOnPayPage(elsewhere)
     await expect(elsewhere.getByText(PAID)).toBeVisible()
     await elsewhere.close()
@@ -188,6 +192,28 @@ test.describe('a pay link', () => {
     await app.go(`${INVOKE_PAGE}?id=${order.id}&payContent=http://pay.test/`)
     await expect(app.toast).toHaveText('支付地址无效，请稍后重试')
     expect([await backend.calls(SUBMIT), await phone.calls('openWeb')]).toEqual([[], []])
+  })
+
+  test("in WeChat's browser says that its code is saved only once that was handed over", async ({
+    app,
+    order,
+    page,
+    phone,
+  }) => {
+    await phone.set('platform', 'WechatOfficialAccount')
+    await app.signIn()
+    await app.open(`${INVOKE_PAGE}?id=${order.id}`)
+    await expect(app.top.getByAltText('付款二维码')).not.toHaveJSProperty('naturalWidth', 0)
+    const code = '**/qr/alipay?*'
+    await page.route(code, route => route.abort())
+    await tap(app.top, '保存')
+    await expect(app.toast).toHaveText('请长按图片保存')
+
+    await page.unroute(code)
+    const downloading = page.waitForEvent('download')
+    await tap(app.top, '保存')
+    await expect(app.toast).toHaveText('图片保存成功')
+    expect((await downloading).suggestedFilename()).toMatch(/^image-\d+\.svg$/)
   })
 
   test("in WeChat's browser asks a visitor to sign in", async ({ app, order, page, phone }) => {

@@ -1,10 +1,14 @@
-// Downloads pictures and videos into the phone's album.
+// Saves what the studio has made: pictures and videos into the phone's album, sounds through the browser.
+import { openUrl } from '@/kit/device'
 import { downloadFile } from '@/kit/download'
 import { removeFile } from '@/kit/files'
 import { saveImageToPhotosAlbum, saveVideoToPhotosAlbum } from '@/kit/media'
+import { offerDownload } from '@/kit/media/album'
 import { showToast, whileLoading } from '@/kit/messages'
+import { copyText } from '@/tamsel/helper/copy'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
+import { isApp, platformName } from '@/tamsel/platform/name'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
 
 type MediaKind = 'image' | 'video'
@@ -16,6 +20,7 @@ interface Telling {
 
 const NOTHING_TO_SAVE = '暂无可下载内容'
 const ALBUM_CLOSED = '请打开相册权限后重试'
+const DOWNLOAD_FAILED = '下载失败，请稍后重试'
 
 const isRefusal = (error: unknown) => /auth deny|auth denied|authorize/.test(String(fieldsOf(error).errMsg))
 
@@ -29,6 +34,9 @@ async function download(url: string) {
   }
 }
 
+const drop = (filePath: string) =>
+  removeFile(filePath).catch(error => console.warn('[Media] A download stays behind', error))
+
 async function putInAlbum(filePath: string, kind: MediaKind) {
   try {
     await (kind === 'video' ? saveVideoToPhotosAlbum : saveImageToPhotosAlbum)({ filePath })
@@ -40,7 +48,7 @@ async function putInAlbum(filePath: string, kind: MediaKind) {
     showToast(fault)
     return fault
   } finally {
-    removeFile(filePath).catch(error => console.warn('[Media] A download stays behind', error))
+    void drop(filePath)
   }
 }
 
@@ -55,7 +63,7 @@ async function save(url: string | undefined, kind: MediaKind, options: Telling) 
   const filePath = await (options.showLoading === false
     ? download(url)
     : whileLoading('下载中...', () => download(url)))
-  return filePath ? putInAlbum(filePath, kind) : giveUp('下载失败，请稍后重试')
+  return filePath ? putInAlbum(filePath, kind) : giveUp(DOWNLOAD_FAILED)
 }
 
 /** Whether the file reached the album; it never rejects. */
@@ -75,4 +83,18 @@ export async function saveMediaBatch(urls: (string | undefined)[], kind: MediaKi
   }
   const tally = saved === files.length ? '已全部保存' : `已保存 ${saved}/${files.length}`
   showToast(tally, { icon: saved > 0 ? 'success' : undefined })
+}
+
+/** No album takes a sound. A browser downloads it; the App leads to the phone's browser, which can do so too. */
+export async function saveSound(url: string) {
+  const address = absoluteMediaUrl(url)
+  const copyLink = () => copyText(address, '链接已复制，请在浏览器中打开并下载')
+  if (isApp()) return openUrl(address).catch(copyLink)
+  // WeChat, its mini programs and the others let no file out.
+  if (platformName() !== 'H5') return copyLink()
+
+  const filePath = await whileLoading('下载中...', () => download(url))
+  if (!filePath) return showToast(DOWNLOAD_FAILED)
+  await offerDownload(filePath, extension => `audio-${Date.now()}.${extension}`)
+  void drop(filePath)
 }

@@ -60,12 +60,19 @@ function assetsOf(work: AiWorkView) {
       createTime: work.createTime,
       ...fields,
     })
-  const images = work.resultImages.filter(Boolean)
-  const assets = images.map((imageUrl, at) =>
-    asset(`image-${at}`, { assetType: 'image', imageUrl, assetName: images.length > 1 ? `${name} ${at + 1}` : name }),
-  )
+  /** Those of a kind that a work makes several of are numbered. */
+  const listed = (assetType: 'image' | 'audio', urls: string[]) =>
+    urls.map((url, at) =>
+      asset(`${assetType}-${at}`, {
+        assetType,
+        [`${assetType}Url`]: url,
+        assetName: urls.length > 1 ? `${name} ${at + 1}` : name,
+      }),
+    )
+  const assets = listed('image', work.resultImages.filter(Boolean))
   if (work.resultVideo)
     assets.push(asset('video', { assetType: 'video', videoUrl: work.resultVideo, coverImage: work.previewImage }))
+  assets.push(...listed('audio', work.resultAudios))
   if (work.resultText) assets.push(asset('text', { assetType: 'text', content: work.resultText }))
   return assets
 }

@@ -44,6 +44,7 @@ export function workDisplayType({ type, model }: AiOrder) {
   if (type === 'text' || holdsAny(model, ['xhs', '文案'])) return '文案'
   if (type === 'image' || holdsAny(model, ['nano', '图片'])) return '图片'
   if (type === 'tvc' || holdsAny(model, ['tvc'])) return 'TVC'
+  if (type === 'audio') return '音频'
   return holdsAny(model, ['digital', '数字人', 'infinite-talk']) ? '数字人' : '视频'
 }
 

@@ -1,7 +1,7 @@
 // What the pages that show works have in common.
 import { previewImage } from '@/kit/preview'
 import { itemsOf } from '@/tamsel/helper/list'
-import type { Id } from '@/tamsel/request'
+import { type Id, Refusal } from '@/tamsel/request'
 import { openPage } from '@/tamsel/router'
 import { cdn } from '@/tamsel/router/url'
 import { type AiOrder, type AiOrderPage, ThirdPartyApi } from './api'
@@ -22,6 +22,19 @@ export const workViewsOf = (page: AiOrderPage | null, prepare = (order: AiOrder)
 /** The newest hundred, which is what materials are taken from. */
 export async function fetchCompletedWorks() {
   return workViewsOf(await ThirdPartyApi.getGenerateList({ pageNo: 1, pageSize: 100, status: 'completed' })).list
+}
+
+/** It also resolves when the work is gone already, for the answer to a former try may have been lost. */
+export async function deleteWork(id: Id) {
+  try {
+    await ThirdPartyApi.deleteGenerateOrder(id)
+  } catch (error) {
+    const isGone = await ThirdPartyApi.getGenerateDetail(id).then(
+      work => !work?.id,
+      reason => reason instanceof Refusal,
+    )
+    if (!isGone) throw error
+  }
 }
 
 /** The studio's pages open each other past the router's login guard: each meets a visitor in its own way. */

@@ -1,4 +1,4 @@
-// What a work has made: pictures, a video, text, and a note's publish QR.
+// What a work has made: pictures, a video, sounds, text, and a note's publish QR.
 import { itemsOf, unique } from '@/tamsel/helper/list'
 import { textOf } from '@/tamsel/helper/text'
 import type { AiOrder, AiOrderResultItem } from './api'
@@ -7,6 +7,7 @@ import { isMediaUrl } from './work-references'
 const PUBLISH_QR_LABEL = '小红书发布二维码'
 const IMAGE_KINDS = ['image', 'png', 'jpg', 'jpeg', 'webp', 'gif', '']
 const VIDEO_KINDS = ['video', 'mp4', 'mov', 'webm']
+const AUDIO_KINDS = ['audio', 'mp3', 'wav', 'm4a', 'aac']
 
 const addressOf = (item: AiOrderResultItem) => item.fileUrl || item.url || item.imageUrl || ''
 const videoAddressOf = (item?: AiOrderResultItem) => item?.fileUrl || item?.url || ''
@@ -30,6 +31,9 @@ const isImage = (item: AiOrderResultItem) =>
 const isVideo = (item: AiOrderResultItem) =>
   VIDEO_KINDS.includes(kindOf(item)) || /\.(mp4|mov|webm)(\?|$)/i.test(videoAddressOf(item))
 
+const isAudio = (item: AiOrderResultItem) =>
+  AUDIO_KINDS.includes(kindOf(item)) || /\.(mp3|wav|m4a|aac)(\?|$)/i.test(addressOf(item))
+
 export function workResultImages(order: AiOrder) {
   const listed = contentsOf(order).filter(isImage).map(addressOf)
   return unique([...itemsOf(order.resultImages), order.resultImageUrl, ...listed].filter(Boolean).map(String))
@@ -37,6 +41,9 @@ export function workResultImages(order: AiOrder) {
 
 export const workResultVideo = (order: AiOrder) =>
   videoAddressOf(workResults(order).find(isVideo)) || order.videoUrl || ''
+
+export const workResultAudios = (order: AiOrder) =>
+  unique(contentsOf(order).filter(isAudio).map(addressOf).filter(Boolean))
 
 export const workResultText = (order: AiOrder) =>
   contentsOf(order)

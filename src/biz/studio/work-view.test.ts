@@ -67,12 +67,14 @@ test('a time is read from seconds, milliseconds or text', () => {
 })
 
 test('a completed work yields each of its results as a material, and a failed one none', () => {
-  const made = { id: 7, featureTitle: '海报', resultImages: ['a', 'b'], videoUrl: 'v.mp4', results: [{ text: '文' }] }
+  const results = [{ text: '文' }, { fileType: 'audio', fileUrl: 'voice' }]
+  const made = { id: 7, featureTitle: '海报', resultImages: ['a', 'b'], videoUrl: 'v.mp4', results }
   const assets = worksToAssets(['completed', 'failed'].map(status => normalizeAiWork({ ...made, status })))
   expect(assets.map(({ id, assetName, mediaUrl }) => [id, assetName, mediaUrl])).toEqual([
     ['order-7-image-0', '海报 1', 'a'],
     ['order-7-image-1', '海报 2', 'b'],
     ['order-7-video', '海报', 'v.mp4'],
+    ['order-7-audio-0', '海报', 'voice'],
     ['order-7-text', '海报', ''],
   ])
 })

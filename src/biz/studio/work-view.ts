@@ -4,7 +4,7 @@ import { formatWorkAmount } from './work-amount'
 import { workErrorText } from './work-error'
 import { aiModelLabel, formatWorkTime, workConfigTags, workDisplayType, workOrderNoText } from './work-labels'
 import { workPromptImages } from './work-references'
-import { workPublishQr, workResultImages, workResultText, workResultVideo } from './work-results'
+import { workPublishQr, workResultAudios, workResultImages, workResultText, workResultVideo } from './work-results'
 import { workProgress, workProgressText, workStatusMeta } from './work-status'
 import { aiFeatureTitle } from './work-title'
 
@@ -39,6 +39,7 @@ function shownFields(order: AiOrder) {
     xhsPublishResult: workPublishQr(made),
     promptImages,
     resultVideo: workResultVideo(made),
+    resultAudios: workResultAudios(made),
     resultText: workResultText(made),
     previewImage: resultImages[0] ?? promptImages[0] ?? '',
     subTasks: itemsOf<WorkSubTask>(order.subTasks),

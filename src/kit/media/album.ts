@@ -1,23 +1,14 @@
-import { KitError } from '../error'
 import { askHostFiles, extensionOf, readFile, toHostFile } from '../files'
 import { hostFiles } from '../host/files'
 import type { MediaType } from './types'
 
 const DOWNLOAD_START_MS = 60_000
 
-/** A browser only shows what lies on another site, so that gets a tab of its own instead of replacing the app. */
-export function downloadLink(href: string, download: string) {
-  const link = Object.assign(document.createElement('a'), { href, download })
-  if (link.protocol.startsWith('http') && link.origin !== location.origin) link.target = '_blank'
-  if (['http:', 'https:', 'blob:', 'data:'].includes(link.protocol)) link.click()
-  else throw new KitError('downloadLink', 'address not allowed')
-}
-
-/** Hands a local file to the browser as a download. */
+/** Hands a local file to the browser as a download. A link to another site would only be shown. */
 export async function offerDownload(path: string, nameOf: (extension: string) => string) {
   const bytes = await readFile(path)
   const href = URL.createObjectURL(bytes)
-  downloadLink(href, nameOf(extensionOf(bytes)))
+  Object.assign(document.createElement('a'), { href, download: nameOf(extensionOf(bytes)) }).click()
   setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS)
 }
 

@@ -1,18 +1,16 @@
 import { expect, test } from 'vitest'
 import { movieOrderStatusView, moviePayUrl } from './order-state'
 
-const NOW = Date.UTC(2026, 2, 1)
-const UNPAID = { id: 1, status: 'PENDING_PAYMENT', payOrderId: 9, expireTime: NOW + 1 }
+const UNPAID = { id: 1, status: 'PENDING_PAYMENT', payOrderId: 9 }
 
 test.each([
   [{}, '/pages/pay/index?id=9&orderType=3'],
-  [{ expireTime: NOW }, ''],
-  [{ expireTime: undefined }, ''],
+  [{ expireTime: 0 }, '/pages/pay/index?id=9&orderType=3'],
   [{ personalQrReview: true }, ''],
   [{ payOrderId: null }, ''],
   [{ status: 'PAID' }, ''],
 ])('an unpaid order with %j is paid at "%s"', (change, url) => {
-  expect(moviePayUrl({ ...UNPAID, ...change }, NOW)).toBe(url)
+  expect(moviePayUrl({ ...UNPAID, ...change })).toBe(url)
 })
 
 test.each([

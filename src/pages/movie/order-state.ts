@@ -2,7 +2,6 @@ import type { StateTone } from '@/components/status-chip.vue'
 import type { MovieOrder } from '@/tamsel/api/movie'
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { withQuery } from '@/tamsel/helper/query'
-import { liesAhead } from './movie-time'
 
 export interface MovieStatusView {
   label: string
@@ -43,13 +42,11 @@ export const isPaymentSettled = ({ status, personalQrReview }: MovieOrder) =>
 /** Whether the order moves on by itself. */
 export const isUnderWay = (order: MovieOrder) => ['PAID', 'ISSUING', 'REFUNDING'].includes(order.status)
 
-export const canPayMovieOrder = (order: MovieOrder, now = Date.now()) =>
-  awaitsPayment(order) && Boolean(order.payOrderId) && liesAhead(order.expireTime, now)
+/** Its time is the cashier's to count: that is told the seconds left, and the phone's clock may be wrong. */
+export const canPayMovieOrder = (order: MovieOrder) => awaitsPayment(order) && Boolean(order.payOrderId)
 
 /** The cashier's address; empty for an order that cannot be paid. */
-export const moviePayUrl = (order: MovieOrder, now = Date.now()) =>
-  canPayMovieOrder(order, now)
-    ? withQuery('/pages/pay/index', { id: order.payOrderId, orderType: PayOrderType.FILM })
-    : ''
+export const moviePayUrl = (order: MovieOrder) =>
+  canPayMovieOrder(order) ? withQuery('/pages/pay/index', { id: order.payOrderId, orderType: PayOrderType.FILM }) : ''
 
 export const seatNamesOf = (seats: MovieOrder['seats']) => (seats ?? []).map(seat => seat.name).join('、')

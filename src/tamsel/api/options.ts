@@ -7,10 +7,7 @@ export const SILENT = { showLoading: false, showError: false } as const
 export const LOGIN_NO_LOADING = { ...LOGIN, ...NO_LOADING } as const
 export const LOGIN_SILENT = { ...LOGIN, ...SILENT } as const
 
-/**
- * The body carries a request number, which the backend does once. Without an answer it is sent again at once, silently.
- * A refusal in doubt (`isInDoubt`) is left to the caller to tell.
- */
+/** The body carries a request number, which the backend does once. Without an answer it is sent again at once, silently. */
 export const NUMBERED = { isNumbered: true } as const
 
 /** Toasts this text once the backend has answered success. */

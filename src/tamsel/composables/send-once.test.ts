@@ -6,8 +6,8 @@ import * as pages from '@/kit/pages'
 import { setStorage } from '@/kit/storage'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
 import { createInboundOrder, getInboundOrderPage } from '@/tamsel/api/energy/store-manager'
-import { SILENT } from '@/tamsel/api/options'
 import { isSuccess, unwrap } from '@/tamsel/request'
+import { storeTokens } from '@/tamsel/request/tokens'
 import { useUserStore } from '@/tamsel/stores/user'
 import { sendOnce } from './send-once'
 
@@ -20,7 +20,7 @@ const ORDERS = '/energy/store-manager/inbound-order/page'
 const backend = useStandIn()
 
 async function listOrders() {
-  const page = await unwrap(getInboundOrderPage({ pageNo: 1, pageSize: 100 }, SILENT))
+  const page = await unwrap(getInboundOrderPage({ pageNo: 1, pageSize: 100 }))
   return page.list.map(({ id }) => id)
 }
 
@@ -76,9 +76,10 @@ test.each([
   ['lost its answer', [ARRIVED], [DONE, DONE], [0, 0, 1]],
   ['never arrived', [NEVER_ARRIVED], [DONE, DONE], [0, 0, 1]],
   ['met a crash', [{ drop: true, answer: { code: 500 } }], [DONE, DONE], [0, 0, 1]],
-  ['was done, and refused when repeated', [ARRIVED, REFUSED], [DONE, DONE], [0, 0, 1]],
-  ['never arrived, and was refused when repeated', [NEVER_ARRIVED, REFUSED], [FAILED, DONE], [0, 0, 0]],
-  ['was refused by an HTTP status', [ARRIVED, { status: 409 }], [DONE, DONE], [0, 0, 1]],
+  ['was refused while it was under way', [ARRIVED, REFUSED], [DONE, DONE], [0, 0, 0, 1]],
+  ['was refused by an HTTP status', [ARRIVED, { status: 409 }], [DONE, DONE], [0, 0, 0, 1]],
+  ['was done, and refused when repeated', [ARRIVED, ...Array(3).fill(REFUSED)], [FAILED, ASKED], [0, 0, 0, 0, 1]],
+  ['never arrived, and was refused when repeated', [NEVER_ARRIVED, REFUSED, REFUSED], [FAILED, DONE], [0, 0, 0, 0]],
   ['was done in silence', [ARRIVED, ARRIVED, ARRIVED], [FAILED, ASKED], [0, 0, 0, 0, 1]],
   ['was lost three times', Array(3).fill(NEVER_ARRIVED), [FAILED, DONE], [0, 0, 0, 0]],
   ['was done in silence, then refused', [...Array(3).fill(ARRIVED), REFUSED], [FAILED, ASKED], [0, 0, 0, 0, 1]],
@@ -90,8 +91,8 @@ test.each([
 
 test.each([
   ['lost its answer', [ARRIVED], undefined],
-  ['was done, and refused when repeated', [ARRIVED, REFUSED], undefined],
-  ['never arrived, and was refused when repeated', [NEVER_ARRIVED, REFUSED], '重复请求'],
+  ['was refused while it was under way', [ARRIVED, REFUSED], undefined],
+  ['never arrived, and was refused when repeated', [NEVER_ARRIVED, REFUSED, REFUSED], '重复请求'],
   ['was lost three times', Array(3).fill(ARRIVED), '网络请求出错'],
 ])('of an order that %s the member hears the last word alone', async (_, faults, words) => {
   const heard = vi.fn()
@@ -114,6 +115,14 @@ test('whoever wants no second one is not asked again', async () => {
   await order()
   expect([await order(false), (await listOrders()).length]).toEqual([{ isDone: false, wasAsked: true }, before + 1])
   expect([await order(), (await listOrders()).length]).toEqual([DONE, before + 2])
+})
+
+test('an order that is refused as one under way keeps its number, unless another is wanted', async () => {
+  for (const fault of [NEVER_ARRIVED, REFUSED, REFUSED, REFUSED]) await backend.fail(ORDER, fault)
+  expect([await order(), await order(false)]).toEqual([FAILED, { isDone: false, wasAsked: true }])
+  const [first] = await backend.calls(ORDER)
+  await createInboundOrder(first?.body as Parameters<typeof createInboundOrder>[0])
+  expect([await order(false), (await listOrders()).length]).toEqual([{ isDone: false, wasAsked: true }, before + 1])
 })
 
 test('a similar order since is no word of one that never arrived', async () => {
@@ -148,11 +157,19 @@ test('a lost write waits for its own member', async () => {
   expect(await numbersSent()).toEqual([0, 0, 0, 1, 0])
 })
 
-test('nothing is sent for whoever signs in meanwhile, and nothing said to them', async () => {
+async function signInElsewhere(memberId: number) {
+  storeTokens(await backend.openSession(memberId))
+  setStorage('member-id', memberId)
+}
+
+test.each([
+  ['here', signIn],
+  ['in another tab', signInElsewhere],
+])('nothing is sent for whoever signs in %s meanwhile, and nothing said to them', async (_, signInAnother) => {
   await backend.fail(ORDER, { ...NEVER_ARRIVED, delayMs: 50 })
   const sending = orderSeven()
   await vi.waitUntil(async () => (await backend.calls(ORDER)).length, { interval: 5 })
-  await signIn(10005)
+  await signInAnother(10005)
   expect([await sending, await backend.calls(ORDER), backend.toast()]).toMatchObject([
     undefined,
     { length: 1 },

@@ -3,7 +3,7 @@ import { currentPage } from '@/kit/pages'
 import { within } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
-import { type Answer, answerOf, type Id, isSettled, isSuccess, messageOf } from '@/tamsel/request'
+import { type Answer, answerOf, type Id, isSettled, isSuccess, quietly } from '@/tamsel/request'
 import { sessionKeeper } from '@/tamsel/request/keeper'
 import { type NumberRules, requestNumbers } from '@/tamsel/request/request-numbers'
 
@@ -22,14 +22,13 @@ interface OnceWrite<RequestNo extends Id, Data> {
   key: OnceKey<RequestNo>
   /** An operation that is `NUMBERED`. */
   send(requestNo: RequestNo): Promise<Answer<Data>>
-  /** Reads what such a write changes, like the ids of its latest records. */
+  /** Reads what such a write changes, like the ids of its latest records. Nobody hears of it. */
   look(): Promise<unknown>
 }
 
 /** What `sendOnce` resolves. */
-type Outcome<Data> = Answer<Data | null> | null | undefined
+type Outcome<Data> = Answer<Data> | null | undefined
 
-const DONE = { code: 0, msg: '', data: null }
 const WAS_DONE = '上次操作已成功，确定要再操作一次吗？'
 const MAY_BE_DONE = '上次操作可能已成功，确定要再操作一次吗？'
 const LOOK_MS = 5000
@@ -43,8 +42,8 @@ export const isOver = (outcome: Outcome<unknown>) => outcome === null || isSucce
 /**
  * A write that must not happen twice: it keeps its number until it has been carried out, over restarts too. The request
  * layer sends it until it has an answer. When none comes, the member's next tap on the same write sends it once more,
- * and what stood before and after tells whether that tap has done anything. If not, it was done before, and the member
- * is asked whether they want another. A refusal of a number that had gone out before is checked in the same way.
+ * and only what stood just before and after tells whether that tap has done anything. If not, the write may have been
+ * done before, and the member is asked whether they want another.
  *
  *     const answer = await sendOnce({
  *       title: `进货 ${quantity} 张`,
@@ -63,34 +62,15 @@ export async function sendOnce<RequestNo extends Id, Data>(write: OnceWrite<Requ
   const sender = sessionKeeper().memberId()
   const isSender = () => sessionKeeper().memberId() === sender
 
-  /** Nothing when it cannot be read. Whoever is no longer signed in is asked to by the write itself. */
-  async function look() {
-    if (!sessionKeeper().isLogin() || !isSender()) return undefined
-    const seen = write.look().then(JSON.stringify)
-    return within(LOOK_MS, seen, undefined).catch(
+  /** Nothing when it cannot be read. */
+  const look = () =>
+    within(LOOK_MS, quietly(write.look).then(JSON.stringify), undefined).catch(
       error => void console.warn('[SendOnce] The records could not be read', error),
     )
-  }
-
-  /** Whether anything has come of it since the first look, if that can be told. */
-  async function hasMoved() {
-    const [before, after] = [await looking, await look()]
-    return before === undefined || after === undefined ? undefined : before !== after
-  }
-
-  async function askForAnother(content: string) {
-    if (currentPage() !== page) return null
-    const { confirm } = await showModal({ title, content })
-    if (!isSender()) return undefined
-    number.close()
-    return confirm ? sendOnce(write) : null
-  }
 
   const former = numbers.pending()?.write
   const isRetry = former?.wasRefused === false
-  // Beside a first try it costs no time. A retry waits for it, or its own work might be seen as done before.
-  const looking = look()
-  if (isRetry) await looking
+  const before = isRetry ? await look() : undefined
   if (!isSender()) return undefined
 
   let number: ReturnType<typeof numbers.take>
@@ -101,19 +81,22 @@ export async function sendOnce<RequestNo extends Id, Data>(write: OnceWrite<Requ
     return undefined
   }
   const answer = await answerOf(send(number.requestNo))
-  const isInDoubt = answer !== false && !!answer.isInDoubt
-  const isOpen = !isSettled(answer) && !isInDoubt
-  const isDone = isOpen || !(isRetry || isInDoubt) ? isSuccess(answer) : await hasMoved()
+  const after = isRetry && isSuccess(answer) ? await look() : undefined
+  const isDone = isSuccess(answer) && (!isRetry || (!!before && !!after && before !== after))
   if (isDone) number.close()
   if (!isSender()) return undefined
-  if (isOpen) return answer
-  if (isDone) return isSuccess(answer) ? answer : DONE
-  if (isRetry) return askForAnother(isSuccess(answer) ? WAS_DONE : MAY_BE_DONE)
+  if (isDone || !isSettled(answer)) return answer
 
-  if (isInDoubt) toast(messageOf(answer, '操作失败，请重试'))
-  if (isDone === undefined) return answer
-  // The backend may be refusing the number itself, so it does not outlive a second refusal.
-  if (former?.wasRefused) number.close()
-  else numbers.take({ wasRefused: true })
-  return answer
+  if (!isRetry) {
+    // The backend may be refusing the number itself, so it does not outlive a second refusal.
+    if (former) number.close()
+    else numbers.take({ wasRefused: true })
+    return answer
+  }
+  if (currentPage() !== page) return null
+  const { confirm } = await showModal({ title, content: isSuccess(answer) ? WAS_DONE : MAY_BE_DONE })
+  if (!isSender()) return undefined
+  // What was refused may still be under way. Without a wish for another one it keeps its number.
+  if (confirm || isSuccess(answer)) number.close()
+  return confirm ? sendOnce(write) : null
 }

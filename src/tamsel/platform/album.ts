@@ -1,12 +1,11 @@
 // Saves posters and QR codes to the album, and tells the user how that went.
 
-import { isWebAddress, localAddress } from '@/kit/address'
+import { isWebAddress } from '@/kit/address'
 import { downloadFile } from '@/kit/download'
 import { readFile, removeFile, writeTempFile } from '@/kit/files'
 import { openSetting, requestScope } from '@/kit/host/mini-program'
 import { openAppSettings } from '@/kit/host/permissions'
 import { ownMediaCalls } from '@/kit/media'
-import { downloadLink } from '@/kit/media/album'
 import { showModal } from '@/kit/messages'
 import { within } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
@@ -32,8 +31,6 @@ class PermissionError extends Error {
   readonly code = 'ALBUM_PERMISSION_DENIED'
 }
 
-class NoPictureError extends Error {}
-
 const ALBUM_SCOPE = 'scope.writePhotosAlbum'
 
 /** A mini program asks only once. After a refusal the way leads through its settings. */
@@ -43,13 +40,10 @@ export async function requestAlbumPermission(content = '请在系统设置中允
   return confirm && (await openSetting())[ALBUM_SCOPE] === true
 }
 
-function saveInBrowser(picture: string) {
-  if (!picture) throw new NoPictureError()
-  downloadLink(localAddress(picture), `image-${Date.now()}.png`)
-}
-
 async function prepareAlbumFile(url: string) {
   try {
+    // The app's own server would answer it with the app's own page.
+    if (!url) throw new Error('no address')
     if (!isWebAddress(url)) return await writeTempFile(await readFile(url))
     const { statusCode, tempFilePath } = await downloadFile({ url })
     if (!tempFilePath) throw new Error(`HTTP ${statusCode}`)
@@ -71,7 +65,6 @@ export async function saveFileToAlbum(filePath: string) {
 const pictureOf = (input: AlbumInput) => ('filePath' in input ? input.filePath : input.url)
 
 async function save(input: AlbumInput) {
-  if (isBrowser()) return saveInBrowser(pictureOf(input))
   if (isMiniProgram() && !(await requestAlbumPermission())) throw new PermissionError('未获得相册权限')
   if ('filePath' in input) return saveFileToAlbum(input.filePath)
   const path = await prepareAlbumFile(input.url)
@@ -120,9 +113,9 @@ export const speaksOfPermission = (reason: string) => /permission|authorize|权�
 
 function explainFailure(error: unknown, failureText = UNEXPLAINED_SAVE_FAILURE) {
   const reason = error instanceof Error ? error.message : ''
-  if (error instanceof NoPictureError) toast('请长按图片保存')
-  else if (error instanceof PermissionError) toast('未获得相册权限，未保存图片')
-  else if (error instanceof DownloadError) toast('图片下载失败，请检查网络')
+  if (error instanceof PermissionError) toast('未获得相册权限，未保存图片')
+  // A browser shows pictures of other sites whose bytes it doesn't give to the app.
+  else if (error instanceof DownloadError) toast(isBrowser() ? '请长按图片保存' : '图片下载失败，请检查网络')
   else if (/cancel|已取消/i.test(reason)) toast('已取消保存')
   else if (isApp() && speaksOfPermission(reason)) void offerAlbumSettings()
   else toast(failureText)

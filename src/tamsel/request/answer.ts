@@ -43,8 +43,8 @@ export class Refusal extends Error {
 /** A backend that has crashed or is overrun says nothing about what was asked for. */
 export const isRefusalCode = (code: unknown) => typeof code === 'number' && code !== 429 && (code < 500 || code > 599)
 
-/** Done or refused. Silence, a crash and a refusal in doubt leave open what became of the call. */
-export const isSettled = (answer: Answer) => answer !== false && !answer.isInDoubt && isRefusalCode(answer.code)
+/** Done or refused. Silence and a crash leave open what became of the call. */
+export const isSettled = (answer: Answer) => answer !== false && isRefusalCode(answer.code)
 
 /** A `Refusal` when the backend said no, else an error; either has whatever words came. */
 export function failureOf(answer: Answer, fallback = '') {

@@ -36,12 +36,12 @@ const IN_BACKGROUND: Partial<RequestCustom> = { isBackground: true, showLoading:
 /** Binding a distribution user happens behind the user's back, so its failures are nothing to toast. */
 const COMMISSION_BINDING_CODES = '1011007'
 
-function announce({ code, msg, isInDoubt }: ResponseEnvelope, custom: RequestCustom) {
+function announce({ code, msg }: ResponseEnvelope, custom: RequestCustom) {
   if (code === 0) {
     if (custom.showSuccess && custom.successMsg) showToast(custom.successMsg)
   } else if (String(code).includes(COMMISSION_BINDING_CODES)) {
     console.error(`分销用户绑定失败，原因：${msg}`)
-  } else if (custom.showError && !isInDoubt) {
+  } else if (custom.showError) {
     showToast(msg || SERVER_TROUBLE, { mask: true })
   }
 }

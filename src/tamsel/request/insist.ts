@@ -9,11 +9,11 @@ import { failOver } from './line'
 import { type Outcome, transmit } from './transport'
 import type { RequestConfig, RequestCustom } from './types'
 
-/** A connection that stalls is left soon, for a new one mostly works. A dead line is called one within 40 seconds. */
+/** The first waits longest: a backend that is slow, not dead, may refuse the repeat of what it is still working on. */
 const TRIES = [
-  { timeout: 10_000, pause: 300 },
+  { timeout: 20_000, pause: 300 },
   { timeout: 10_000, pause: 1200 },
-  { timeout: 20_000, pause: 0 },
+  { timeout: 10_000, pause: 0 },
 ]
 
 /** Sending again would help neither an ended session nor a backend that is overrun. */
@@ -34,23 +34,25 @@ function isAnswered(outcome: Outcome) {
   return isRefusalCode(code) || ENDINGS.includes(code)
 }
 
-/** What has gone before had no answer, so a refusal may be of the number alone. */
-function inDoubt(outcome: Outcome): Outcome {
-  if ('failure' in outcome || outcome.envelope.code === 0 || !isRefusalCode(outcome.envelope.code)) return outcome
-  return { ...outcome, envelope: { ...outcome.envelope, isInDoubt: true } }
+/** Of a repeat, a refusal may mean the number alone. Like a crash, it leaves open what became of the write. */
+function ofRepeat(outcome: Outcome): Outcome {
+  if ('failure' in outcome || [0, ...ENDINGS].includes(outcome.envelope.code)) return outcome
+  return { ...outcome, envelope: { ...outcome.envelope, code: 500 } }
 }
 
-/** When the member changes between two tries, it rejects like any call whose session has ended. */
+/** When the member changes between two tries, here or in another tab, it rejects like any call whose session has ended. */
 export async function insist(config: RequestConfig, custom: RequestCustom, tries = TRIES): Promise<Outcome> {
   const session = sessionKeeper()
   const sender = session.memberId()
   const base = getActiveApiBase()
   const [{ timeout, pause } = {}, ...others] = tries
-  const outcome = withRefusal(await transmit(config, base, custom, timeout))
+  const answer = withRefusal(await transmit(config, base, custom, timeout))
+  const outcome = tries === TRIES ? answer : ofRepeat(answer)
 
-  if (isAnswered(outcome) || others.length === 0) return tries === TRIES ? outcome : inDoubt(outcome)
+  if (isAnswered(outcome) || others.length === 0) return outcome
   const elsewhere = 'failure' in outcome && failOver(config, base, outcome.failure)
   await sleep(pause ?? 0)
+  session.followOtherTabs()
   const isSender = session.isLogin() && (sender === undefined || sameId(sender, session.memberId()))
   if (!isSender) return Promise.reject({ code: 401, msg: sessionText(session.isLogin()) })
   return insist(elsewhere || config, custom, others)

@@ -363,7 +363,10 @@ describe('with the first API base silent', () => {
 
     await backend.silenceHost(SECOND_HOST)
     const lost = restock()
-    await vi.advanceTimersByTimeAsync(41_500)
+    // A backend that is only slow is not asked twice.
+    await vi.advanceTimersByTimeAsync(19_000)
+    expect(await callsBy(RESTOCK)).toHaveLength(3)
+    await vi.advanceTimersByTimeAsync(22_500)
     expect([await lost, backend.toast(), messages.loading.count]).toEqual([false, '请求超时', 0])
     expect(await callsBy(RESTOCK)).toHaveLength(5)
   })

@@ -3,8 +3,6 @@ export interface ResponseEnvelope<Data = unknown> {
   code: number
   msg: string
   data: Data
-  /** A refusal after a try without an answer: that one may have been carried out. Its sender says what became of it. */
-  isInDoubt?: boolean
 }
 
 /** What an operation resolves: the envelope, or `false` when no usable answer came. */

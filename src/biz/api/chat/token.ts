@@ -1,6 +1,6 @@
 // The AI Token account. Unlike the chat service it is asked on the active API base, and resolves whole envelopes.
 import { NUMBERED } from '@/tamsel/api/options'
-import { type ApiClientOptions, createApiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { createApiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 
 export const TokenFlow = { credited: 1, consumed: 2 } as const
 export type TokenFlow = (typeof TokenFlow)[keyof typeof TokenFlow]
@@ -43,6 +43,6 @@ const client = createApiClient({ showLoading: false })
 export const AiTokenApi = {
   getAiTokenSummary: () => client.get<Partial<AiTokenSummary> | null>('/ai/token/summary'),
   exchangeAiToken: (body: AiTokenExchange) => client.post('/ai/token/exchange', body, NUMBERED),
-  getAiTokenRecordPage: (query: PageQuery & { inorOut?: TokenFlow }, options?: ApiClientOptions) =>
-    client.get<PageResult<AiTokenRecord>>('/ai/token/record/page', query, options),
+  getAiTokenRecordPage: (query: PageQuery & { inorOut?: TokenFlow }) =>
+    client.get<PageResult<AiTokenRecord>>('/ai/token/record/page', query),
 }

@@ -4,7 +4,7 @@ import { showToast } from '@/kit/messages'
 import { type HttpRequest, httpRequest } from '@/kit/network'
 import { API_BASE_PATH, DEFAULT_API_HOST } from '@/tamsel/config'
 import { withQuery } from '@/tamsel/helper/query'
-import { fieldsOf } from '@/tamsel/helper/record'
+import { fieldsOf, withoutNullRows } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { TERMINAL_CODES } from '@/tamsel/platform/device'
 import { platformName } from '@/tamsel/platform/name'
@@ -45,22 +45,20 @@ export async function askAi(path: string, { header = { Accept: '*/*' }, ...call 
   const response = await sendWithToken(token =>
     httpRequest({ ...call, url: AI_API_BASE + path, header: { ...aiHeaders(token), ...header } }),
   )
-  const answer: AiAnswer = fieldsOf(response.data)
+  const answer: AiAnswer = fieldsOf(withoutNullRows(response.data))
   return { ...answer, statusCode: response.statusCode }
 }
 
 export const isGranted = ({ code }: AiAnswer) => code === 0 || code === 200
 export const wordsOf = ({ msg, message }: AiAnswer, fallback: string) => msg || message || fallback
 
-/** Something answered in the backend's place, such as a gateway that has given up waiting for it. */
+/** It leaves open what became of the call: a gateway has given up waiting for the backend, or that has crashed. */
 export class StrayAnswer extends Error {}
 
-/** It carries the code. Only the backend's own "no" is a `Refusal`: a crash or an old token says nothing of the work. */
+/** Only the backend's own "no" is a `Refusal`: an old token says nothing of the work. */
 export function answerError(code: number | undefined, words: string) {
-  if (code === undefined) return new StrayAnswer(words)
-  return code !== LOGIN_REQUIRED && isRefusalCode(code)
-    ? new Refusal(code, words)
-    : Object.assign(new Error(words), { code })
+  if (code === LOGIN_REQUIRED) return Object.assign(new Error(words), { code })
+  return code !== undefined && isRefusalCode(code) ? new Refusal(code, words) : new StrayAnswer(words)
 }
 
 export const isUnanswered = ({ reason }: KitError) => /network|no answer/.test(reason)

@@ -1,12 +1,11 @@
 import { getMy } from '@/tamsel/api/energy/collector'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { SILENT } from '@/tamsel/api/options'
 import { sendOnce } from '@/tamsel/composables/send-once'
 import { type Answer, unwrap } from '@/tamsel/request'
 
 /** Every join, upgrade and exit changes one of these. */
 async function standing() {
-  const membership = await unwrap(getMy(SILENT))
+  const membership = await unwrap(getMy())
   return [membership?.status, membership?.levelCode]
 }
 

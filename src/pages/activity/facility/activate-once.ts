@@ -1,12 +1,11 @@
 import { activate, getRunningList } from '@/tamsel/api/energy/facility'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { SILENT } from '@/tamsel/api/options'
 import { sendOnce } from '@/tamsel/composables/send-once'
 import { itemsOf } from '@/tamsel/helper/list'
 import { unwrap } from '@/tamsel/request'
 
 async function countFacilities(facilityTypeCode: string) {
-  const list = await unwrap(getRunningList({ facilityTypeCode }, SILENT))
+  const list = await unwrap(getRunningList({ facilityTypeCode }))
   return itemsOf(list?.runningFacilities).length + itemsOf(list?.activatingOrders).length
 }
 

@@ -6,7 +6,7 @@ import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { useVisit } from '@/tamsel/composables/use-visit'
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
-import { type Answer, answerOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { type Answer, answerOf, type Id, isSettled, isSuccess, messageOf } from '@/tamsel/request'
 import type { MemberCard } from '../team/member-card'
 import { isValidKeyword, NO_PREVIEW, newBindingNumber, objectionOf, readPreview, submitInviterChange } from './binding'
 import { fetchInviterCard } from './inviter-card'
@@ -83,7 +83,7 @@ export function useInviter() {
 
   /** The backend may be refusing a number that it has carried out already. The status knows. */
   async function wasBoundBefore(answer: Answer) {
-    if (!answer || !answer.isInDoubt) return false
+    if (!answer || isSettled(answer)) return false
     await status.reloadQuietly()
     return status.isBound.value
   }

@@ -6,7 +6,6 @@ import {
   getInboundOrderPage,
   getTransferPage,
 } from '@/tamsel/api/energy/store-manager'
-import { SILENT } from '@/tamsel/api/options'
 import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { idsOf } from '@/tamsel/helper/list'
 import { toast } from '@/tamsel/helper/toast'
@@ -24,10 +23,9 @@ function refuse(complaint: string) {
   return false
 }
 
-const restocks = async () => idsOf(await unwrap(getInboundOrderPage(LATEST, SILENT)))
+const restocks = async () => idsOf(await unwrap(getInboundOrderPage(LATEST)))
 
-const transfersWith = async (userId: Id) =>
-  idsOf(await unwrap(getTransferPage({ ...LATEST, keyword: String(userId) }, SILENT)))
+const transfersWith = async (userId: Id) => idsOf(await unwrap(getTransferPage({ ...LATEST, keyword: String(userId) })))
 
 export async function submitInboundOrder({ account, spec: { id: specVersionId } }: Manager, typed: string) {
   const quantity = cardCount(typed)

@@ -1,6 +1,5 @@
 import { type ComputeTransfer, getLedger, transferCompute } from '@/tamsel/api/energy/asset'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { LOGIN_SILENT } from '@/tamsel/api/options'
 import { isUnanswered, sendOnce } from '@/tamsel/composables/send-once'
 import { idsOf } from '@/tamsel/helper/list'
 import { type Id, unwrap } from '@/tamsel/request'
@@ -12,7 +11,7 @@ const keyOf = ({ receiverUserId, amount }: ComputeTransfer) =>
 
 async function transfersWith(counterpartyUserId: Id) {
   const query = { assetType: 'COMPUTE', balanceBucket: 'AVAILABLE', direction: 'TRANSFER', ...LATEST } as const
-  return idsOf(await unwrap(getLedger({ ...query, counterpartyUserId }, LOGIN_SILENT)))
+  return idsOf(await unwrap(getLedger({ ...query, counterpartyUserId })))
 }
 
 export const isUnansweredTransfer = (transfer: ComputeTransfer) => isUnanswered(keyOf(transfer))

@@ -7,13 +7,14 @@ import type { CreationLogin } from './use-creation-login'
 
 export const LOGIN_TO_CHOOSE = '请先登录后选择素材'
 
-/** Backing out of the phone's chooser is nothing to report. */
+/** Backing out of the phone's chooser is nothing to report, and neither is an upload that nobody waits for any more. */
 export async function fromPhone(login: CreationLogin, chooseAndUpload: () => Promise<unknown>) {
   if (login.requireCreationLogin('请先登录后上传素材')) return
+  const isWatched = login.watchesForm()
   try {
     await chooseAndUpload()
   } catch (error) {
-    if (!isCancellation(error)) toast(errorText(error, '上传失败'))
+    if (isWatched() && !isCancellation(error)) toast(errorText(error, '上传失败'))
   }
 }
 

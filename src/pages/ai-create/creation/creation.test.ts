@@ -5,11 +5,13 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
+import { fromPhone } from './choosing'
 import { type CreationDraft, loadCreationEntry } from './entry'
 import { loadFinishedAssets } from './library'
 import { setDialogueAudios, setDialogueImages } from './media-lists'
 import type { CreationQuery } from './query-text'
 import { createCreation } from './use-creation'
+import { useCreationLogin } from './use-creation-login'
 
 const backend = useStandIn()
 const phone = useSimulatedPhone()
@@ -134,6 +136,30 @@ it.each([
   expect(sent).toMatchObject([0, 1, 1].map(at => ({ inputs: { image: images[at], audio: audios[at] } })))
 })
 
+it('orders no further dialogue pair at the expense of the next member', async () => {
+  const { form, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
+  setDialogueImages(form, ['one.png', 'two.png'])
+  setDialogueAudios(form, ['one.mp3', 'two.mp3'])
+  form.voiceConsentAccepted = true
+  await submission.onSubmitTap()
+  await backend.fail(SUBMIT, { delayMs: 100 })
+  const ordered = submission.onConfirmGenerate()
+  await vi.waitFor(async () => expect(await backend.calls(SUBMIT)).toHaveLength(1))
+  await backend.signIn(10005)
+  await ordered
+  expect([backend.toast(), messages.questions, await backend.calls(SUBMIT)]).toMatchObject([undefined, [], [{}]])
+})
+
+it('says nothing of an upload that fails under another page', async () => {
+  await backend.signIn()
+  const { result: login, cover } = inPage(() => useCreationLogin({ query: {}, currentFeature: 'image' }))
+  await fromPhone(login, async () => {
+    cover()
+    throw new Error('上传失败')
+  })
+  expect(backend.toast()).toBeUndefined()
+})
+
 it('keeps prompt and pictures when the model changes, and a draft when its model is chosen', async () => {
   const query = { feature: 'image', refill: '1' }
   expect((await open(query, undefined, { feature: 'meme', prompt: '别人的' })).form.prompt).toBe('')
@@ -206,6 +232,16 @@ it("buys a task's late pictures once, too", async () => {
   expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
 })
 
+it('buys no second video for a task that is being made from another phone', async () => {
+  const task = { enrollId: 1, taskId: 2, taskType: 'VIDEO_ACCOUNT', aigcStatus: 10 }
+  await backend.fail('/member/wx-shop-task/ai-handoff/get', { answer: { code: 0, data: task }, times: 2 })
+  const { submission } = await open(taskQuery('shared-task', { taskType: 'VIDEO_ACCOUNT' }))
+  expect(await confirmDialog()).toBe('任务已提交')
+  await submission.onSubmitTap()
+  expect([submission.confirmVisible.value, await backend.calls('/ai/order/video/generate')]).toEqual([false, []])
+  expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index', expect.anything())
+})
+
 it.each([
   ['finished-task', '任务图文已生成', '贴图号任务素材已生成，请返回任务详情继续发布'],
   ['expired-task', '任务信息已失效', '任务提示词缺失，请返回任务详情重新进入'],
@@ -264,6 +300,7 @@ const LOST = '未收到提交结果'
 it.each([
   [PICTURE, SUBMIT, { drop: true }, LOST],
   [PICTURE, SUBMIT, { status: 504 }, LOST],
+  [PICTURE, SUBMIT, { answer: { code: 500, msg: '系统异常' } }, LOST],
   [PICTURE, SUBMIT, { answer: { code: 0 } }, '生成失败：未返回任务编号'],
   [{ feature: 'meme', prompt: '猫' }, '/ai/order/nano-banana2/generate', { drop: true }, LOST],
   [taskQuery('picture-task'), '/member/wx-shop-task/aigc-generate', { drop: true }, LOST],

@@ -5,11 +5,15 @@ import { type DialoguePair, dialoguePairs, removeDialoguePair } from './media-li
 import { buildCapabilityOrderRequest, submitOwnOrder } from './order'
 import type { CreationRules } from './rules'
 
-/** One order for each pair, one after another. */
-async function placeDialogue(form: CreationForm, submit: (pair: DialoguePair) => Promise<CreatedOrder>) {
+/** One order for each pair, one after another, all at the expense of the same member. */
+async function placeDialogue(
+  form: CreationForm,
+  submit: (pair: DialoguePair) => Promise<CreatedOrder>,
+  isBuyerHere: () => boolean,
+) {
   const answers: CreatedOrder[] = []
   try {
-    for (const pair of dialoguePairs(form)) answers.push(await submit(pair))
+    for (const pair of dialoguePairs(form)) if (isBuyerHere()) answers.push(await submit(pair))
     return answers
   } catch (failure) {
     if (answers.length === 0) throw failure
@@ -20,9 +24,9 @@ async function placeDialogue(form: CreationForm, submit: (pair: DialoguePair) =>
 }
 
 /** Orders what the form asks for, and resolves the backend's answer to each order. */
-export async function placeOrders(rules: CreationRules, form: CreationForm) {
+export async function placeOrders(rules: CreationRules, form: CreationForm, isBuyerHere: () => boolean) {
   if (!rules.hasCapability) return [await buying(submitOwnOrder(rules, form))]
   const submit = (pair?: DialoguePair) =>
     buying(ThirdPartyApi.submitCapabilityOrder(buildCapabilityOrderRequest(rules, form, pair)))
-  return rules.isDialogueFeature ? placeDialogue(form, submit) : [await submit()]
+  return rules.isDialogueFeature ? placeDialogue(form, submit, isBuyerHere) : [await submit()]
 }

@@ -2,8 +2,10 @@
 import { type AiOrder, type CreatedOrder, type PosterTaskHandoff, ThirdPartyApi } from '@/biz/studio/api'
 import { AIGC_STATUS, type PosterTaskReport } from '@/biz/studio/api/records'
 import { workResultVideo } from '@/biz/studio/work-results'
+import { offerStorage, peekStorage } from '@/kit/storage'
 import { sleep } from '@/tamsel/helper/async'
 import { unique } from '@/tamsel/helper/list'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import type { CreationForm } from './form'
 import { buying, LostOrder, NO_ORDER_NUMBER } from './lost-order'
@@ -37,15 +39,21 @@ interface Material extends Partial<ReturnType<typeof orderIdsOf>> {
   isLate?: boolean
 }
 
-/** By a task's token, the material that is paid for, until its end is known. A login may come between, and a new page. */
-const bought = new Map<string, Material>()
+const BOUGHT_KEY = 'poster_task_ai_create_bought_v1'
+
+/** By a task's token, the material that is paid for, until its end is known. The app may be started anew meanwhile. */
+const bought = new Map(Object.entries(fieldsOf(peekStorage(BOUGHT_KEY)) as Record<string, Material>))
 
 export const boughtMaterial = ({ handoffToken }: PosterTaskState) => bought.get(handoffToken)
 
-function keepUntilEnded({ handoffToken }: PosterTaskState, material: Material, isOver: boolean) {
-  material.isLate = !isOver
-  if (isOver) bought.delete(handoffToken)
+function remember({ handoffToken }: PosterTaskState, material: Material | undefined) {
+  if (material) bought.set(handoffToken, material)
+  else bought.delete(handoffToken)
+  offerStorage(BOUGHT_KEY, Object.fromEntries(bought))
 }
+
+/** The member is told so. It may have been ordered from another phone, which alone knows the order. */
+export const noteBeingMade = (task: PosterTaskState) => remember(task, { ...boughtMaterial(task), isLate: true })
 
 function orderPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
   const { prompt, images, aspectRatio, resolution, imageCount } = form
@@ -53,22 +61,24 @@ function orderPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
   return buying(ThirdPartyApi.generatePosterTaskAigc(order))
 }
 
-/** They are bought once: when they are late, it goes on with waiting. */
-export async function makeTaskPictures(task: PosterTaskState, form: CreationForm) {
-  const { handoffToken } = task
-  const known = boughtMaterial(task)
-  let handoff = known ? null : await orderPictures(task, form)
-  const pictures = known ?? {}
-  bought.set(handoffToken, pictures)
-  for (let ask = 0; ask < (pictures.isLate ? 1 : PICTURE_ASKS.times) && !hasEnded(handoff); ask++) {
+/** Asks the task itself how far its material has got. */
+async function waitForTask(task: PosterTaskState, material: Material, handoff: PosterTaskHandoff | null = null) {
+  remember(task, material)
+  for (let ask = 0; ask < (material.isLate ? 1 : PICTURE_ASKS.times) && !hasEnded(handoff); ask++) {
     await sleep(PICTURE_ASKS.everyMs)
-    handoff = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken }).catch(error => {
+    handoff = await ThirdPartyApi.getPosterTaskAiHandoffContext({ handoffToken: task.handoffToken }).catch(error => {
       console.warn('[AI Create] 贴图号任务素材状态轮询失败', error)
       return null
     })
   }
-  keepUntilEnded(task, pictures, hasEnded(handoff))
+  remember(task, hasEnded(handoff) ? undefined : { ...material, isLate: true })
   return handoff
+}
+
+/** They are bought once: when they are late, it goes on with waiting. */
+export async function makeTaskPictures(task: PosterTaskState, form: CreationForm) {
+  const known = boughtMaterial(task)
+  return known ? waitForTask(task, known) : waitForTask(task, {}, await orderPictures(task, form))
 }
 
 async function orderVideo(rules: CreationRules, form: CreationForm) {
@@ -114,7 +124,8 @@ function outcomeOf(work: AiOrder): Partial<PosterTaskReport> {
 export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules, form: CreationForm) {
   const { handoffToken, enrollId, productName } = task
   const video = boughtMaterial(task) ?? (await orderVideo(rules, form))
-  bought.set(handoffToken, video)
+  if (!video.taskId) return waitForTask(task, video)
+  remember(task, video)
   const title = `${productName} 视频号带货素材`.trim()
   const report = (outcome: Partial<PosterTaskReport>) =>
     ThirdPartyApi.savePosterTaskAigcResult({
@@ -129,6 +140,6 @@ export async function makeTaskVideo(task: PosterTaskState, rules: CreationRules,
   await report(PENDING)
   const outcome = outcomeOf(await waitForVideo(video))
   const result = await report(outcome)
-  keepUntilEnded(task, video, outcome !== PENDING)
+  remember(task, outcome === PENDING ? { ...video, isLate: true } : undefined)
   return result
 }

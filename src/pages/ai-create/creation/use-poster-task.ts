@@ -25,7 +25,7 @@ import {
   taskOfQuery,
   withHandoff,
 } from './poster-task'
-import { boughtMaterial, makeTaskPictures, makeTaskVideo } from './task-orders'
+import { boughtMaterial, makeTaskPictures, makeTaskVideo, noteBeingMade } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 
@@ -83,6 +83,10 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     if (task.completed) return offerReturn(resultDialog(task, handoff))
     fillFrom(handoff)
     removeStorage(LOGIN_RETURN_KEY)
+    if (handoff.aigcStatus === AIGC_STATUS.generating) {
+      noteBeingMade(task)
+      return offerReturn(resultDialog(task, handoff))
+    }
     posterGuideVisible.value = !peekStorage(GUIDE_HIDDEN_KEY)
   }
 

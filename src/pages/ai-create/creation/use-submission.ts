@@ -6,6 +6,7 @@ import { getUserInfo } from '@/tamsel/api/member/user'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { errorText } from '@/tamsel/helper/error'
+import { sameId } from '@/tamsel/helper/id'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
@@ -53,8 +54,9 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
     confirmVisible.value = true
   })
 
-  async function order() {
-    const answers = await placeOrders(rules.value, form)
+  async function order(isBuyerHere: () => boolean) {
+    const answers = await placeOrders(rules.value, form, isBuyerHere)
+    if (!isBuyerHere()) return
     if (!answers[0]) throw new LostOrder(NO_ORDER_NUMBER)
     isSubmitted.value = true
     toastSuccess(answers.length > 1 ? `已提交${answers.length}个任务` : '任务已提交')
@@ -65,9 +67,12 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
   }
 
   const sending = useAction(async function submitCreation() {
+    const buyer = user.memberId
+    const isBuyerHere = () => sameId(user.memberId, buyer)
     try {
-      if (!(await poster.submitForTask())) await order()
+      if (!(await poster.submitForTask())) await order(isBuyerHere)
     } catch (error) {
+      if (!isBuyerHere()) return
       if (error instanceof LostOrder || error instanceof PartlyPlaced) void offerWorks(error)
       else if (poster.task.active && isLoginError(error)) poster.promptPosterTaskLogin()
       else toast(errorText(error, '生成失败'))

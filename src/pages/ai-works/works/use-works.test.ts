@@ -34,6 +34,20 @@ test('a work whose deletion is refused stays, and is not called deleted', async 
   expect([await deletion, backend.toast(), list.items[0]?.id]).toEqual([false, '作品正在使用', work.id])
 })
 
+test('a work whose deletion got no answer is gone at once, and at the next try', async () => {
+  const { list, confirmDeleteWork } = await openWorks()
+  const [work] = list.items
+  if (!work) throw new Error('There is no work')
+  await backend.fail('/ai/order/delete', { drop: true })
+  await backend.fail('/ai/order/get', { status: 0 })
+  for (const outcome of [false, true]) {
+    const deletion = confirmDeleteWork(work)
+    answerDialog('confirm')
+    expect(await deletion).toBe(outcome)
+  }
+  expect([backend.toast(), list.items.some(({ id }) => id === work.id)]).toEqual(['已删除', false])
+})
+
 test('a refusal does not read as having no works', async () => {
   await backend.fail('/ai/order/page', { answer: { code: 1040002099, msg: '作品正在整理' } })
   const { list } = await openWorks()

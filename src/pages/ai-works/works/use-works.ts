@@ -1,7 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { ThirdPartyApi } from '@/biz/studio/api'
 import { useWorkPages } from '@/biz/studio/use-work-pages'
-import { WORK_REFRESH_MS, workViewsOf } from '@/biz/studio/work-list'
+import { deleteWork, WORK_REFRESH_MS, workViewsOf } from '@/biz/studio/work-list'
 import { isWorkFinished, isWorkGenerating } from '@/biz/studio/work-status'
 import type { AiWorkView } from '@/biz/studio/work-view'
 import { showModal, showToast } from '@/kit/messages'
@@ -43,7 +43,7 @@ export function useWorks(isShown: () => boolean) {
     if (!(await askToDelete(work)).confirm) return false
     deletingWorkId.value = work.id
     try {
-      await ThirdPartyApi.deleteGenerateOrder(work.id)
+      await deleteWork(work.id)
       void list.remove(work.id)
       showToast('已删除')
       return true

@@ -6,6 +6,7 @@ import { type AiChatModel, ChatApi } from '@/biz/api/chat'
 import { chooseImage } from '@/kit/media'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
+import { uploadFile } from '@/tamsel/api/infra/file'
 import { useUserStore } from '@/tamsel/stores/user'
 import { bindTaskToConversation, readChatCache, rememberLastConversation } from './cache'
 import { EMPTY_REPLY } from './messages'
@@ -16,12 +17,15 @@ vi.mock('@/kit/media', async original => ({
   chooseImage: vi.fn(async () => ({ tempFilePaths: [] })),
 }))
 
+vi.mock('@/tamsel/api/infra/file', async original => ({ ...(await original()), uploadFile: vi.fn() }))
+
 const backend = useStandIn()
 
 const NEWCOMER = 10002
 const [TEAPOT, DRILLS, ON_WITHDRAWN_MODEL] = [51006, 51002, 51001]
 const [FIRST_MODEL, REASONING_MODEL, PICTURE_MODEL] = [501, 503, 505]
 const [STREAM, MESSAGES] = ['/ai/chat/message/send-stream', '/ai/chat/message/list']
+const FAILED_WORK = 10001995
 const CONVERSATIONS = '/ai/chat/conversation/list'
 const BALANCE = '/ai/token/summary'
 const REFUSAL = { code: 1040003001, msg: '对话正在使用' }
@@ -144,6 +148,29 @@ describe('sending', () => {
     expect(texts()).toEqual(['你好', GREETING])
   })
 
+  test('goes out at once, whether the tab is left or the balance hangs', async () => {
+    const first = await visitAs(NEWCOMER)
+    await backend.fail(BALANCE, { delayMs: 500 })
+    await nextReply()
+    first.draft.text = '你好'
+    void first.sendAssistantMessage()
+    await Promise.resolve()
+    first.close()
+    expect((await visit()).texts()).toEqual(['你好', GREETING])
+  })
+
+  test('stands in the entry again when its page was left before it could go out', async () => {
+    await backend.signIn(NEWCOMER)
+    await backend.fail(CONVERSATIONS, { delayMs: 100 })
+    const { result: first, close } = inPage(useAssistant, '/pages/ai/index')
+    await vi.waitFor(() => expect(first.choice.offered).not.toEqual([]), { interval: 5 })
+    first.draft.text = '你好'
+    const sent = first.sendAssistantMessage()
+    close()
+    await sent
+    expect([(await visit()).draft.text, await backend.calls(STREAM)]).toEqual(['你好', []])
+  })
+
   test.each([
     ['the first word', { thinkMs: 300 }, ''],
     ['the end', { pauseMs: 40 }, expect.stringMatching(/^你好！/)],
@@ -207,6 +234,20 @@ describe('sending', () => {
     draft.attachments.push({ type: 'image', url: 'a', name: 'a' })
     await draft.chooseChatImages(() => {})
     expect(chooseImage).toHaveBeenCalledWith(expect.objectContaining({ count: 3 }))
+  })
+
+  test('leaves out a picture that is still being uploaded when the next member comes', async () => {
+    const { choice, draft } = await visitAs()
+    choice.select(choice.offeredWith(PICTURE_MODEL) as AiChatModel)
+    let finishUpload = (_answer: object) => {}
+    vi.mocked(uploadFile).mockReturnValueOnce(new Promise(resolve => (finishUpload = resolve as typeof finishUpload)))
+    vi.mocked(chooseImage).mockResolvedValueOnce({ tempFilePaths: ['a.png', 'b.png'], tempFiles: [] })
+    const upload = draft.chooseChatImages(() => {})
+    await vi.waitFor(() => expect(uploadFile).toHaveBeenCalledOnce())
+    await backend.signIn(NEWCOMER)
+    finishUpload({ code: 0, data: 'https://img.voltara.example/a.png' })
+    await upload
+    expect([draft.attachments, vi.mocked(uploadFile).mock.calls.length]).toEqual([[], 1])
   })
 
   test("a visitor's text and model outlast the login, and that model answers", async () => {
@@ -318,6 +359,14 @@ describe('conversations', () => {
     })
   })
 
+  test('two quick taps begin one', async () => {
+    const { createConversation, conversations } = await visitAs()
+    const known = conversations.value.length
+    await Promise.all([createConversation(), createConversation()])
+    await createConversation()
+    expect(conversations.value).toHaveLength(known + 1)
+  })
+
   test('one that is opened during a deletion stays open', async () => {
     const { deleteConversation, openConversation, transcript } = await visitAs()
     await backend.fail(CONVERSATIONS, { delayMs: 200 })
@@ -379,14 +428,18 @@ describe('conversations', () => {
     expect([awaitedLoad.value, texts().length]).toEqual([undefined, 4])
   })
 
-  test('a failed task whose deletion is refused keeps its card', async () => {
-    const { transcript, tasks } = await visitAs(NEWCOMER)
-    const card = { type: 'task', taskId: 't', recordId: 1, status: 'failed' } as const
+  test.each([
+    ['is refused keeps its card', { answer: REFUSAL }, REFUSAL.msg, true],
+    ['got no answer is gone all the same', { drop: true }, '已删除', false],
+  ])('a failed task whose deletion %s', async (_, fault, toast, isKept) => {
+    const { transcript, tasks } = await visitAs()
+    const card = { type: 'task', taskId: 't', recordId: FAILED_WORK, status: 'failed' } as const
     transcript.append(card)
+    await backend.fail('/ai/order/delete', fault)
     const deletion = tasks.deleteFailedTask(card)
     answerDialog('confirm')
     await deletion
-    expect([backend.toast(), transcript.messages.value]).toMatchObject(['作品不存在', [card]])
+    expect([backend.toast(), transcript.messages.value.some(({ taskId }) => taskId === 't')]).toEqual([toast, isKept])
   })
 
   test('a load that is answered after the page has closed starts no poll', async () => {

@@ -72,8 +72,10 @@ export function useAssistant() {
     })
 
   async function loadMembersPart() {
-    if (!isGone && getAccessToken() && choice.offered.length > 0)
-      await Promise.all([loadConversations(), balance.reload()])
+    if (isGone || !getAccessToken() || choice.offered.length === 0) return
+    // Every show reads it too. No message waits for it here.
+    if (balance.status === 'failed') void balance.reload()
+    await loadConversations()
   }
 
   function refusalOfAttachments() {
@@ -84,8 +86,6 @@ export function useAssistant() {
 
   const { run: send, busy } = useAction(async () => {
     await changes
-    // The member may have bought tokens a moment ago.
-    await balance.reload()
     if (isGone || !hasSomethingToSend()) return
     const refusal = refusalOfAttachments()
     if (refusal) return toast(refusal)
@@ -93,7 +93,7 @@ export function useAssistant() {
     if (!choice.selected && !choice.selectFirst()) return toast('暂无可用对话模型，请稍后重试')
     const content = draft.text.trim() || TEXT_FOR_PICTURES
     const attachmentUrls = draft.attachments.map(({ url }) => url).filter(Boolean)
-    if (!checkAiTokenBalance(content)) return
+    if (!(await checkAiTokenBalance(content))) return
 
     await chats.prepareForMessage()
     const conversationId = transcript.conversationId.value
@@ -101,7 +101,7 @@ export function useAssistant() {
     draft.clear()
     const { useContext, useSearch } = choice.params
     await exchange({ conversationId, content, attachmentUrls, useContext, useSearch })
-    void balance.reload()
+    void quietly(balance.reload)
   })
 
   /** Also a message that was sent before the user left the page and came back. */
@@ -137,6 +137,8 @@ export function useAssistant() {
   })
   onUnload(() => {
     isGone = true
+    // What is being sent leaves the entry only when it goes out.
+    if (busy.value && hasSomethingToSend()) draft.keep()
   })
   REPLY_ENDED.on(conversationId => transcript.isOnScreen(conversationId) && !sending.value && catchUp())
 
@@ -154,6 +156,12 @@ export function useAssistant() {
     },
   )
 
+  /** A first load that is still under way would open the last conversation over the new one. */
+  const { run: createConversation } = useAction(
+    () => change(changes.then(() => (isGone ? undefined : chats.createConversation()))),
+    { isDone: () => true },
+  )
+
   return {
     choice,
     draft,
@@ -168,8 +176,7 @@ export function useAssistant() {
     conversations: chats.conversations,
     createConversation: async () => {
       if (draft.requireChatLogin('请先登录后创建对话')) return
-      // A first load that is still under way would open the last conversation over the new one.
-      await change(changes.then(() => (isGone ? undefined : chats.createConversation())))
+      await createConversation()
     },
     openConversation: (conversation: AiChatConversation) => change(chats.openConversation(conversation)),
     deleteConversation: (conversation: AiChatConversation) => change(chats.deleteConversation(conversation)),

@@ -1,6 +1,7 @@
 import { AiTokenApi, resolveChatTokenPrice, unwrapChatResponse } from '@/biz/api/chat'
 import { toFiniteOrNull } from '@/biz/studio/work-amount'
 import { showModal } from '@/kit/messages'
+import { usePage } from '@/kit/pages'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { toast } from '@/tamsel/helper/toast'
 import { openPage } from '@/tamsel/router'
@@ -31,23 +32,28 @@ async function offerExchange(available: number, needed: number) {
 
 /** The member's AI Tokens: the last figure that could be read, if any. */
 export function useBalance(choice: ModelChoice) {
+  const page = usePage()
   const balance = useLoad(readBalance, { on: 'demand', member: true, refusal: 'failed', onVisitor() {} })
 
-  /** Whether the balance covers the most that this text can cost. The user is told when it doesn't. */
-  function checkAiTokenBalance(text: string) {
+  /**
+   * Whether the balance covers the most that this text can cost. One that is known to do so is not read again: a message
+   * would wait for that, and be lost with a page that is left meanwhile. The user is told when it doesn't.
+   */
+  async function checkAiTokenBalance(text: string) {
     const price = resolveChatTokenPrice(choice.selected)
     if (!price) {
       toast('当前模型未配置 Token 价格')
       return false
     }
-    if (balance.data === undefined) {
-      toast('AI Token 余额读取失败，请重试')
-      return false
-    }
     const needed = mostAiTokensFor(text, choice.params.maxTokens, price)
-    const isCovered = balance.data >= needed
-    if (!isCovered) void offerExchange(balance.data, needed)
-    return isCovered
+    const isCovered = () => balance.data !== undefined && balance.data >= needed
+    // The member may have bought tokens a moment ago.
+    if (!isCovered()) await balance.reload()
+    if (isCovered()) return true
+    if (!page.isShown) return false
+    if (balance.data === undefined) toast('AI Token 余额读取失败，请重试')
+    else void offerExchange(balance.data, needed)
+    return false
   }
 
   return { balance, checkAiTokenBalance }

@@ -4,7 +4,7 @@ import { isCancellation } from '@/kit/error'
 import { chooseImage } from '@/kit/media'
 import { usePage } from '@/kit/pages'
 import { uploadFile } from '@/tamsel/api/infra/file'
-import { onSignOut } from '@/tamsel/composables/on-sign-out'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { errorText } from '@/tamsel/helper/error'
 import { sameId } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
@@ -23,12 +23,12 @@ export function useDraft(choice: ModelChoice) {
   const page = usePage()
   const user = useUserStore()
   const leadToLogin = useLoginDetour()
+  const visit = useVisit(clear)
   const text = ref('')
   const attachments = ref<ChatAttachment[]>([])
 
-  /** True when a login is required first, so that the action must stop. */
-  function requireChatLogin(message = '请先登录后使用') {
-    if (getAccessToken()) return false
+  /** For the writer's next visit. */
+  function keep() {
     saveLoginDraft({
       writerId: user.memberId,
       inputText: text.value,
@@ -37,6 +37,12 @@ export function useDraft(choice: ModelChoice) {
       activePlatform: choice.activeVendor,
       params: choice.params,
     })
+  }
+
+  /** True when a login is required first, so that the action must stop. */
+  function requireChatLogin(message = '请先登录后使用') {
+    if (getAccessToken()) return false
+    keep()
     leadToLogin(message, page.path)
     return true
   }
@@ -53,13 +59,13 @@ export function useDraft(choice: ModelChoice) {
     choice.takeParams(draft.params ?? {})
   }
 
-  async function attach(filePath: string) {
+  async function attach(filePath: string, isHere: () => boolean) {
     try {
       const { data: url } = await uploadFile(filePath)
-      attachments.value.push({ url, type: 'image', name: fileNameOf(filePath) || '图片' })
+      if (isHere()) attachments.value.push({ url, type: 'image', name: fileNameOf(filePath) || '图片' })
     } catch (error) {
       // The upload words its own failures for the profile photo.
-      toast(errorText(error, UPLOAD_FAILED).replace('头像', '图片'))
+      if (isHere() && page.isTop) toast(errorText(error, UPLOAD_FAILED).replace('头像', '图片'))
     }
   }
 
@@ -71,9 +77,10 @@ export function useDraft(choice: ModelChoice) {
     const count = limit - attachments.value.filter(isImageAttachment).length
     if (count <= 0) return toast(`最多上传 ${limit} 张图片`)
     onChoosing()
+    const isHere = visit()
     try {
       const chosen = await chooseImage({ count, sizeType: ['compressed', 'original'], sourceType: ['album', 'camera'] })
-      for (const path of chosen.tempFilePaths) await attach(path)
+      for (const path of chosen.tempFilePaths) if (isHere()) await attach(path, isHere)
     } catch (error) {
       if (!isCancellation(error)) toast(errorText(error, UPLOAD_FAILED))
     }
@@ -84,7 +91,5 @@ export function useDraft(choice: ModelChoice) {
     attachments.value = []
   }
 
-  onSignOut(clear)
-
-  return reactive({ text, attachments, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
+  return reactive({ text, attachments, keep, requireChatLogin, restoreLoginDraft, chooseChatImages, clear })
 }

@@ -1,5 +1,6 @@
 import { ThirdPartyApi } from '@/biz/studio/api'
 import { regenerateWork } from '@/biz/studio/regenerate'
+import { deleteWork } from '@/biz/studio/work-list'
 import { showModal } from '@/kit/messages'
 import { usePage } from '@/kit/pages'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -47,7 +48,7 @@ export function useTaskCards(transcript: Transcript) {
     })
     if (!confirm) return
     try {
-      await ThirdPartyApi.deleteGenerateOrder(key)
+      await deleteWork(key)
       removeTaskCard(card, conversationId)
       toast('已删除')
     } catch (error) {

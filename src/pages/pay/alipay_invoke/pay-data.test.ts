@@ -14,6 +14,11 @@ test.each<Case>([
   [{ usePlimbit: '1', plimbitDeductPrice: '0' }, PLAIN],
   [{ usePlimbit: '1', plimbitDeductPrice: 'Infinity' }, PLAIN],
   [{ plimbitDeductPrice: '10' }, PLAIN],
+  [
+    { useCompute: '1', computeDeductPrice: '9180' },
+    { ...PLAIN, useCompute: true, computeDeductPrice: 9180 },
+  ],
+  [{ useCompute: '1', computeDeductPrice: '-1' }, PLAIN],
   [{ id: '' }, undefined],
   ...['wallet', ' Wallet', 'compute', 'plimbit', 'mock', 'personal_qr'].map(
     (payment): Case => [{ payment }, undefined],

@@ -1,8 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import { canPayBenefitCompute } from '@/biz/benefit/payment'
+import { onShow } from '@/kit/pages'
 import type { BenefitOrder } from '@/tamsel/api/benefit'
 import { decimalOf, whole } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
+import { quietly } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
 /** What the member can pay with. Loading fails silently, and leaves what was known. */
@@ -12,10 +14,15 @@ export function useBalances() {
   const availableCompute = ref<string>()
 
   /** Resolves the available compute as of now, if it could be found out. */
-  async function loadAssets() {
-    isLoading.value = true
+  async function readAssets() {
     const fresh = decimalOf((await user.getInfo())?.energyAssets?.computeAvailable)?.toFixed()
     availableCompute.value = fresh ?? availableCompute.value
+    return fresh
+  }
+
+  async function loadAssets() {
+    isLoading.value = true
+    const fresh = await readAssets()
     isLoading.value = false
     return fresh
   }
@@ -27,6 +34,9 @@ export function useBalances() {
     if (!isCovered) toast(available === undefined ? '算力余额查询失败，请重试' : '可用算力不足')
     return isCovered
   }
+
+  // Whoever was short of something may be back from topping it up.
+  onShow(() => isLoading.value || quietly(() => Promise.all([readAssets(), user.getWallet()])))
 
   return reactive({
     isLoading,

@@ -85,12 +85,47 @@ test('an order whose answer is lost locks its option and coupon, and is paid onc
 })
 
 test.each([
-  ['never arrived', { status: 0 }],
-  ['was refused', { answer: { code: 1, msg: '库存不足' } }],
-])('an order that %s leaves its option and coupon locked too', async (_, fault) => {
+  ['never arrived is locked to its option and coupon too', { status: 0 }, [1, null]],
+  ['was refused can be placed otherwise', { answer: { code: 1, msg: '库存不足' } }, [undefined, COUPON]],
+])('an order that %s', async (_, fault, left) => {
   const { choice, pay } = await openCheckout()
   await backend.fail(PLACE, fault)
   await pay()
   await choice.chooseCoupon(COUPON)
-  expect([choice.lockedOptionId, choice.couponId]).toEqual([1, null])
+  expect([choice.lockedOptionId, choice.couponId]).toEqual(left)
+})
+
+test('compute that was spent elsewhere refuses the order, and leaves the options that can still be paid', async () => {
+  const { balances, choice, button, pay } = await openCheckout()
+  await choice.choose(BY_WALLET_AND_COMPUTE)
+  await backend.control('assets', { compute: '5' })
+  await pay()
+  expect([backend.toast(), balances.availableCompute, choice.method]).toEqual(['可用算力不足', '5', undefined])
+
+  await choice.choose(BY_WALLET)
+  expect([choice.method?.cashPrice, button.value.enabled]).toEqual([6800, true])
+})
+
+test('a coupon that is refused gives way to the price without it', async () => {
+  const { choice, button, pay } = await openCheckout()
+  await choice.choose(BY_WALLET)
+  await choice.chooseCoupon(COUPON)
+  const refusal = { answer: { code: 1013005003, msg: '优惠券不可用' } }
+  await backend.fail(PLACE, refusal)
+  await backend.fail(QUOTE, refusal)
+  await pay()
+  expect([choice.couponId, choice.method?.cashPrice, button.value.enabled]).toEqual([null, 6800, true])
+})
+
+test('a session that has ended leaves no payment in doubt, and the choice as it was', async () => {
+  const { choice, payStatus, pay } = await openCheckout()
+  await choice.choose(BY_WALLET)
+  await backend.expireTokens(true)
+  await pay()
+  expect([backend.toast(), payStatus.value, choice.lockedOptionId, choice.method?.value]).toEqual([
+    undefined,
+    'payable',
+    undefined,
+    BY_WALLET,
+  ])
 })

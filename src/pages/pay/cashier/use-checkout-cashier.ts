@@ -3,8 +3,8 @@ import { onLoad } from '@/kit/pages'
 import { type BenefitOrder, checkout as getCheckout, payCheckout } from '@/tamsel/api/benefit'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
-import type { Id } from '@/tamsel/request'
-import { toastFailure } from './answers'
+import { type Id, Refusal } from '@/tamsel/request'
+import { toastFailure, wantsLogin } from './answers'
 import { type CheckoutMethod, costsAsShown } from './benefit-quote'
 import { channelParams } from './payment-plan'
 import { benefitDetailRoute } from './routes'
@@ -76,7 +76,10 @@ export function useCheckoutCashier(checkoutId: Id) {
       await placeAndPay(choice.method)
     } catch (error) {
       toastFailure(error, '支付结果待确认，请重试查询同一订单')
-      await loadCheckout()
+      const mayBePlaced = !wantsLogin(error) && !(error instanceof Refusal)
+      if (!mayBePlaced) choice.lockedOptionId = undefined
+      if (wantsLogin(error)) return
+      await balances.loadWith(loadCheckout())
       if (order.payStatus === 'payable') await choice.review()
     }
   })

@@ -3,7 +3,7 @@ import { type BenefitCheckout, type BenefitCheckoutQuote, quoteCheckout } from '
 import type { SettlementCoupon } from '@/tamsel/api/trade/order'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
-import type { Id } from '@/tamsel/request'
+import { type Id, Refusal } from '@/tamsel/request'
 import { toastFailure } from './answers'
 import { checkoutMethods, keptChoice, quoteFault } from './benefit-quote'
 import type { Balances } from './methods'
@@ -18,6 +18,7 @@ export function useCheckoutQuote(checkoutId: Id, balances: Balances) {
   const payment = ref('')
   const isQuoting = ref(false)
   const quotes = latestOnly()
+  let wasQuoted = false
 
   const methods = computed(() =>
     checkoutMethods({
@@ -41,6 +42,7 @@ export function useCheckoutQuote(checkoutId: Id, balances: Balances) {
       const fault = quoteFault(answer, paymentOptionId)
       if (fault) throw new Error(fault)
       quote.value = answer
+      wasQuoted = true
       couponId.value = answer.couponId ?? null
       coupons.value = answer.coupons ?? []
       payment.value = keptChoice(methods.value, payment.value, true)
@@ -48,8 +50,17 @@ export function useCheckoutQuote(checkoutId: Id, balances: Balances) {
       if (!isLatest()) return
       quote.value = undefined
       toastFailure(error, '优惠报价失败，请重试')
+      if (error instanceof Refusal) await quoteWithoutCoupon()
+    } finally {
+      if (isLatest()) isQuoting.value = false
     }
-    isQuoting.value = false
+  }
+
+  /** A coupon that the backend refuses must not keep the rest from being paid. */
+  async function quoteWithoutCoupon() {
+    if (couponId.value === null || lockedOptionId.value !== undefined) return
+    couponId.value = null
+    await quoteBenefitCheckout()
   }
 
   /** Starts afresh from the checkout as the backend has it. An option that was locked stays locked. */
@@ -63,7 +74,7 @@ export function useCheckoutQuote(checkoutId: Id, balances: Balances) {
 
   /** Makes sure that the choice is one that can be paid, and that it has its price. */
   async function review() {
-    payment.value = keptChoice(methods.value, payment.value, quote.value !== undefined)
+    payment.value = keptChoice(methods.value, payment.value, wasQuoted)
     if (!isQuoted.value) await quoteBenefitCheckout()
   }
 

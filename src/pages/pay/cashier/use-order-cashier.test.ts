@@ -5,6 +5,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import type { PayOrder, PayOrderType } from '@/tamsel/api/pay/order'
 import { redirect } from '@/tamsel/router'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { methodNotes } from './methods'
 import { transferAmount } from './payment-plan'
@@ -91,6 +92,26 @@ test('a submission whose answer is lost takes the money once, and the payment is
   expect([cashier.payStatus.value, await balance()]).toEqual(['paid', 5000])
 })
 
+test('a payment over a session that has ended sent nothing, so it is not in doubt and can be made again', async () => {
+  const { cashier } = await openCashier('wallet')
+  await backend.expireTokens(true)
+  await payAndConfirm(cashier)
+  expect([backend.toast(), useModalStore().auth]).toEqual([undefined, 'smsLogin'])
+  await backend.signIn()
+  await useUserStore().getWallet()
+  await payAndConfirm(cashier)
+  expect([cashier.payStatus.value, await balance()]).toEqual(['paid', 5000])
+})
+
+test('a return after the session has ended asks nobody to sign in, and leaves the order as it was', async () => {
+  const { cashier, cover, uncover } = await openCashier('wallet')
+  cover()
+  await backend.expireTokens(true)
+  uncover()
+  await backend.settled()
+  expect([backend.toast(), useModalStore().auth, cashier.payStatus.value]).toEqual([undefined, '', 'payable'])
+})
+
 test('a refused proof makes room for another, whose approval pays the order', async () => {
   const { cashier } = await openCashier('personal_qr')
   async function prove(picture: string) {
@@ -136,6 +157,47 @@ test('an order that was closed before its time can no longer be paid', async () 
   const data = { id: 1, price: 5000, status: 30, expireTime: Date.now() + 30 * MINUTE }
   await backend.fail(READ, { answer: { code: 0, data } })
   expect((await openCashier('wallet')).cashier.payStatus.value).toBe('expired')
+})
+
+test.each([
+  ['ahead', -MINUTE],
+  ['behind', 59 * MINUTE],
+])('a phone whose clock is half an hour %s has the time to pay that the backend names', async (_, expiresInMs) => {
+  const data = { id: 1, price: 5000, status: 0, cancelTime: 29 * 60, expireTime: Date.now() + expiresInMs }
+  await backend.fail(READ, { answer: { code: 0, data } })
+  const { cashier } = await openCashier('wallet')
+  await vi.advanceTimersByTimeAsync(28 * MINUTE)
+  expect(cashier.payStatus.value).toBe('payable')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(cashier.payStatus.value).toBe('expired')
+})
+
+test('whoever is back from a top-up can pay from it, and keeps what they had chosen', async () => {
+  await backend.control('assets', { balance: 0, compute: '0' })
+  const { cashier, cover, uncover } = await openCashier('wallet')
+  expect([cashier.button.value.enabled, cashier.balances.availableCompute]).toEqual([false, '0'])
+  cover()
+  await backend.control('assets', { balance: 5000, compute: '7' })
+  uncover()
+  expect(cashier.balances.isLoading).toBe(false)
+  await backend.settled()
+  expect([cashier.button.value.enabled, cashier.choice.payment]).toEqual([true, 'wallet'])
+  expect([cashier.balances.availableCompute, cashier.choice.overview?.availableCompute]).toEqual(['7', '7'])
+})
+
+test.each([
+  ['closed', 30, '订单已关闭，请重新发起', 'expired'],
+  ['paid', 10, undefined, 'paid'],
+])('an order that was %s elsewhere is noticed on the return', async (_, status, text, state) => {
+  const { cashier, cover, uncover, id } = await openCashier('wallet')
+  cover()
+  await backend.fail(READ, { answer: { code: 0, data: { id, price: 5000, status } } })
+  uncover()
+  await backend.settled()
+  expect([backend.toast(), cashier.payStatus.value]).toEqual([text, state])
+  await nextPoll()
+  await nextPoll()
+  expect(await backend.calls(READ)).toHaveLength(2)
 })
 
 test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {

@@ -1,15 +1,14 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { allowsPersonalQr } from '@/biz/personal-qr/config'
-import { onLoad } from '@/kit/pages'
+import { onLoad, onShow } from '@/kit/pages'
 import { SILENT } from '@/tamsel/api/options'
 import { getRechargeOrder, type RechargeOrderAmounts } from '@/tamsel/api/recharge'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useCountdown } from '@/tamsel/composables/use-countdown'
-import { toTimestamp } from '@/tamsel/helper/date'
 import { toast } from '@/tamsel/helper/toast'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
-import { dataOf } from '@/tamsel/request'
+import { dataOf, quietly } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 import { toastFailure } from './answers'
 import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
@@ -49,12 +48,12 @@ export function useOrderCashier(query: OrderQuery) {
     }),
   )
 
-  // One clock runs at a time: a transfer has the time for its proof, every other payment the order's own.
+  // One clock runs at a time: the end of a transfer's also says that its proof can still be sent.
   const closing = useCountdown(() =>
-    payStatus.value === 'payable' && !isByTransfer.value ? toTimestamp(order.record?.expireTime) : undefined,
+    payStatus.value === 'payable' && !isByTransfer.value ? order.deadline : undefined,
   )
   const awaitsProof = computed(() => payStatus.value === 'payable' && isByTransfer.value && !proof.state.isSubmitted)
-  const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.proofDeadline ?? 0) - Date.now()) : 0))
+  const msForProof = computed(() => (awaitsProof.value ? Math.max(0, (order.deadline ?? 0) - Date.now()) : 0))
 
   async function loadTopUp() {
     if (isPhoneOrPowerTopUp(order.orderType) && order.rechargeOrderId)
@@ -100,6 +99,7 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
+  onShow(() => payStatus.value === 'payable' && quietly(choice.load))
   // What a member was about to pay when their session ended stays as they chose it.
   onSignIn(() => (payStatus.value === 'payable' && isReadAsMember) || load())
 

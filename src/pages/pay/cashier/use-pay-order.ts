@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { canPayBenefitCash } from '@/biz/benefit/payment'
 import { showModal } from '@/kit/messages'
-import { usePage } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import { type BenefitOrder, orderByPay } from '@/tamsel/api/benefit'
 import type { PayChannelCode } from '@/tamsel/api/pay/channel'
 import { getOrder, type PayOrder, PayOrderStatus, type PayParams, pollOrder } from '@/tamsel/api/pay/order'
@@ -12,9 +12,9 @@ import { toast } from '@/tamsel/helper/toast'
 import { type PayOutcome, pay } from '@/tamsel/platform/pay'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { benefitOrderRoute } from '@/tamsel/platform/pay/routes'
-import { type Id, unwrap } from '@/tamsel/request'
+import { type Id, quietly, unwrap } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
-import { isWalletTopUp } from './order-types'
+import { isPhoneOrPowerTopUp, isWalletTopUp } from './order-types'
 import { createPayStatusPoller } from './poller'
 import { type OrderQuery, settledOrderType } from './query'
 import { afterPaymentRoute, foundPaidRoute } from './routes'
@@ -33,12 +33,14 @@ export function usePayOrder(query: OrderQuery) {
   const payStatus = ref<CashierPayStatus>('checking')
   const record = shallowRef<PayOrder>()
   const benefitOrder = shallowRef<BenefitOrder>()
-  /** When a transfer to the personal QR code must have been proven. */
-  const proofDeadline = ref<number>()
+  /** When the time to pay ends by the phone's own clock, which may be wrong. */
+  const deadline = ref<number>()
   /** By the backend's last word. The page may have expired by its own clock while a payment was still under way. */
   const isOpen = ref(false)
   const attempt = ref<PayOutcome | 'running'>()
   const wasHandedOff = ref(false)
+  /** Until the backend has said so, a page that is shown again does not know what became of its order meanwhile. */
+  const isBack = ref(false)
 
   const id = computed(() => record.value?.id ?? query.id ?? '')
   const orderType = computed(() => settledOrderType(query.orderType, record.value?.channelOrderType))
@@ -77,7 +79,7 @@ export function usePayOrder(query: OrderQuery) {
   async function take(order: PayOrder) {
     record.value = order
     const secondsLeft = decimalOf(order.cancelTime)?.toNumber()
-    proofDeadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
+    deadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
     if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
   }
 
@@ -107,18 +109,25 @@ export function usePayOrder(query: OrderQuery) {
     if (attempt.value === 'paid') settle('paid')
   }
 
-  /** Polls while the page shows and money may arrive from outside: after a hand-off, and whenever `isExpected`. */
+  /** Asks on every return, and polls while money may arrive from outside: after a hand-off, and whenever `isExpected`. */
   function watchForPayment(isExpected = () => false, onWaiting?: (order: PayOrder) => void) {
+    const awaitsMoney = () => wasHandedOff.value || isExpected()
+    const ask = () => pollOrder(id.value)
     const poller = createPayStatusPoller({
-      getOrder: () => pollOrder(id.value),
-      onWaiting,
+      // Whoever has paid waits for this answer, and is asked to sign in for it.
+      getOrder: () => (awaitsMoney() ? ask() : quietly(ask)),
+      onWaiting(order) {
+        isBack.value = false
+        onWaiting?.(order)
+      },
       onPaid() {
         settle('paid')
         leave(afterPaymentRoute(identity.value))
       },
       onClosed({ status }) {
         const ending = status === PayOrderStatus.REFUNDED ? '订单已退款' : '订单已关闭'
-        if (payStatus.value === 'payable') toast(`${ending}，请重新发起充值`)
+        const isTopUp = isWalletTopUp(orderType.value) || isPhoneOrPowerTopUp(orderType.value)
+        if (payStatus.value === 'payable') toast(`${ending}，请重新发起${isTopUp ? '充值' : ''}`)
         settle('expired')
       },
     })
@@ -126,9 +135,12 @@ export function usePayOrder(query: OrderQuery) {
     const mayPoll = () =>
       user.isLogin && page.isShown && isOpen.value && attempt.value !== 'running' && !isLeaving.value
     watch(
-      () => mayPoll() && (wasHandedOff.value || isExpected()),
+      () => mayPoll() && (isBack.value || awaitsMoney()),
       polls => (polls ? poller.start() : poller.stop()),
     )
+    onShow(() => {
+      isBack.value = isOpen.value
+    })
     onScopeDispose(poller.stop)
   }
 
@@ -136,7 +148,7 @@ export function usePayOrder(query: OrderQuery) {
     payStatus,
     record,
     benefitOrder,
-    proofDeadline,
+    deadline,
     id,
     orderType,
     merchantOrderId,

@@ -70,11 +70,14 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     return getEnableChannelCodeList({ type, merchantOrderId })
   }
 
+  /** What gets no answer stays as it was known. */
   async function load() {
-    ;[overview.value, channels.value] = await Promise.all([
+    const [latestOverview, latestChannels] = await Promise.all([
       quota.value ? settingsOf(getComputePayOverview(quota.value), '获取算力支付配置失败') : undefined,
       settingsOf(askForChannels(), '获取普通支付渠道失败'),
     ])
+    overview.value = latestOverview ?? overview.value
+    channels.value = latestChannels ?? channels.value
   }
 
   /** Once everything is known that it depends on: the order's settings, the balances and the code for a transfer. */

@@ -71,6 +71,15 @@ test('an action without an answer blocks all others, and its retry is carried ou
   expect(snapshot.value?.batteryBalance).toBe('1276.5')
 })
 
+test('an action that is refused as one under way, after a lost answer, keeps its number', async () => {
+  const { execute, needsRetry, error } = await openPage()
+  await backend.fail(BURN, { drop: true })
+  await backend.fail(BURN, { answer: { code: 1_030_005_001, msg: '处理中' }, times: 2 })
+  await execute('burn', TEN)
+  expect([needsRetry.value, error.value, await execute()]).toEqual([true, '处理中', true])
+  expect(new Set((await backend.calls(BURN)).map(({ body }) => JSON.stringify(body))).size).toBe(1)
+})
+
 test('what cannot be stored is not sent', async () => {
   const { execute, error, blocked } = await openPage()
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

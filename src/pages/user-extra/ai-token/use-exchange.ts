@@ -1,7 +1,6 @@
 import { computed, type Ref, ref } from 'vue'
 import { AiTokenApi, TokenFlow } from '@/biz/api/chat/token'
 import { persistentKey } from '@/tamsel/api/energy/helpers'
-import { SILENT } from '@/tamsel/api/options'
 import { isOver, sendOnce } from '@/tamsel/composables/send-once'
 import { useAction } from '@/tamsel/composables/use-action'
 import { idsOf } from '@/tamsel/helper/list'
@@ -13,7 +12,7 @@ export const AI_TOKEN_PRESETS = [10, 20, 50, 100]
 
 const LATEST_CREDITS = { pageNo: 1, pageSize: 20, inorOut: TokenFlow.credited }
 
-const credits = async () => idsOf(await unwrap(AiTokenApi.getAiTokenRecordPage(LATEST_CREDITS, SILENT)))
+const credits = async () => idsOf(await unwrap(AiTokenApi.getAiTokenRecordPage(LATEST_CREDITS)))
 
 /** Turns compute into AI Tokens. Whether the member has that much is the backend's to say. */
 export function useExchange(rate: Readonly<Ref<number>>, onExchanged: () => Promise<unknown>) {

@@ -9,6 +9,8 @@ import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { usePoll } from '@/tamsel/composables/use-poll'
 import { errorText } from '@/tamsel/helper/error'
+import { quietly } from '@/tamsel/request'
+import { startsQuietly } from '@/tamsel/request/quiet'
 
 const PUBLISH = {
   title: '发布到灵感广场',
@@ -30,12 +32,13 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
 
   async function fetchOrder(): Promise<AiOrder | null> {
     if (!id) return null
+    const isAskedFor = !startsQuietly()
     try {
       const answer = await (isPublic ? ThirdPartyApi.getInspirationDetail(id) : ThirdPartyApi.getGenerateDetail(id))
       if (!answer?.id) return order.data ?? null
       return isPublic ? asPublishedOrder(answer) : answer
     } catch (error) {
-      showToast(errorText(error, '详情加载失败'))
+      if (isAskedFor) showToast(errorText(error, '详情加载失败'))
       // One refused refresh must not end the following of a work that has been paid for.
       if (order.data) return order.data
       throw error
@@ -51,10 +54,12 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
     try {
       await ThirdPartyApi.updateInspirationPublished(id, publishes)
       amend({ inspirationPublished: publishes, inspirationPublishTime: publishes ? new Date().toISOString() : '' })
-      showToast(publishes ? '已发布到灵感广场' : '已从广场下架', { icon: 'success' })
     } catch (error) {
-      showToast(errorText(error, '操作失败'))
+      // It may have been done all the same.
+      await quietly(order.reload)
+      if (!!work.value.inspirationPublished !== publishes) return showToast(errorText(error, '操作失败'))
     }
+    showToast(publishes ? '已发布到灵感广场' : '已从广场下架', { icon: 'success' })
   })
 
   async function refreshQr() {

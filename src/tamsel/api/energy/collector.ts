@@ -1,4 +1,4 @@
-import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 import { NUMBERED } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
@@ -86,8 +86,7 @@ export const getLevelList = () => apiClient.get<CollectorLevel[]>('/energy/colle
 export const getPlazaPage = (query: PageQuery) =>
   apiClient.get<CollectorPlazaPage>('/energy/collector/plaza/page', query)
 
-export const getMy = (options?: ApiClientOptions) =>
-  apiClient.get<CollectorMembership | null>('/energy/collector/my', undefined, options)
+export const getMy = () => apiClient.get<CollectorMembership | null>('/energy/collector/my')
 
 export const open = (join: CollectorJoin) => apiClient.post('/energy/collector/open', join, NUMBERED)
 

@@ -1,11 +1,4 @@
-import {
-  type ApiClientOptions,
-  apiClient,
-  type Id,
-  type PageQuery,
-  type RequestCustom,
-  request,
-} from '@/tamsel/request'
+import { apiClient, type Id, type PageQuery, type RequestCustom, request } from '@/tamsel/request'
 import { LOGIN, NUMBERED, SILENT } from '../options'
 import type { Decimal, ListOrPage } from '../values'
 
@@ -150,8 +143,8 @@ export interface FacilityRunningList {
 export const getMyPage = (params: PageQuery & { status?: string }, custom: Partial<RequestCustom> = LOGIN) =>
   request<ListOrPage<MyFacility>>({ url: '/energy/facility/my/page', method: 'GET', params, custom })
 
-export const getRunningList = (query: { facilityTypeCode?: string }, options?: ApiClientOptions) =>
-  apiClient.get<FacilityRunningList>('/energy/facility/my/running/list', query, options)
+export const getRunningList = (query: { facilityTypeCode?: string }) =>
+  apiClient.get<FacilityRunningList>('/energy/facility/my/running/list', query)
 
 /** @public */
 export const getMyDetail = (id: Id) => apiClient.get<MyFacility>('/energy/facility/my/get', { id })

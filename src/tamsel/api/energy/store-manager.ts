@@ -1,4 +1,4 @@
-import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
+import { apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 import { NUMBERED } from '../options'
 import type { BackendTime, Decimal } from '../values'
 
@@ -113,8 +113,8 @@ export const getStockBatchPage = (query: PageQuery) => apiClient.get('/energy/st
 export const createInboundOrder = (order: PowerCardOrder) =>
   apiClient.post('/energy/store-manager/inbound-order/create', order, NUMBERED)
 
-export const getInboundOrderPage = (query: PageQuery, options?: ApiClientOptions) =>
-  apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query, options)
+export const getInboundOrderPage = (query: PageQuery) =>
+  apiClient.get<PageResult<InboundOrder>>('/energy/store-manager/inbound-order/page', query)
 
 /** @public */
 export const getInboundOrder = (id: Id) =>
@@ -158,8 +158,8 @@ export const createPowerCardAllocation = (allocation: PowerCardOrder & { targetU
 export const createTransfer = (transfer: object) => apiClient.post('/energy/store-manager/transfer/create', transfer)
 
 /** The keyword is a user id or a nickname. */
-export const getTransferPage = (query: PageQuery & { status?: string; keyword?: string }, options?: ApiClientOptions) =>
-  apiClient.get<PageResult<StoreManagerTransfer>>('/energy/store-manager/transfer/page', query, options)
+export const getTransferPage = (query: PageQuery & { status?: string; keyword?: string }) =>
+  apiClient.get<PageResult<StoreManagerTransfer>>('/energy/store-manager/transfer/page', query)
 
 /** @public */
 export const getTransfer = (id: Id) => apiClient.get<StoreManagerTransfer>('/energy/store-manager/transfer/get', { id })

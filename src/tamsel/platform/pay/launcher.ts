@@ -15,7 +15,7 @@ import {
 } from '@/tamsel/api/pay/order'
 import { textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
+import { dataOf, type Id, isSuccess, messageOf } from '@/tamsel/request'
 import { go, redirect } from '@/tamsel/router'
 import { platformName } from '../name'
 import { useProvider } from '../provider'
@@ -181,7 +181,7 @@ class PayLauncher {
     const { merchantOrderId, channelExtras, ...params } = this.payParams
     const body = { ...params, id, appId, channelCode, channelExtras: { ...channelExtras } }
     if (channelCode === 'wx_lite') delete body.channelExtras.openid
-    const answer = await answerOf(submitOrder(body, { showError: false }))
+    const answer = await submitOrder(body, { showError: false })
 
     if (whenUnanswered && (!answer || (isSuccess(answer) && !answer.data))) return whenUnanswered()
     if (isSuccess(answer)) return handler(textOf(answer.data.displayContent))
@@ -247,6 +247,8 @@ export async function pay(
   openAttempts.add(attempt)
 
   const outcome = await new PayLauncher(payment, orderType, id, appId, payParams).payAction().catch(error => {
+    // The submit wants a login and has done nothing. The login popup says so.
+    if (!(error instanceof Error)) return 'stopped'
     console.error('[pay] submit pay order error', error)
     return stop('发起支付失败，请稍后重试')
   })

@@ -159,6 +159,13 @@ describe('sending', () => {
     expect((await visit()).texts()).toEqual(['你好', GREETING])
   })
 
+  test('stands in the entry again when its session had ended', async () => {
+    const { say, draft } = await visitAs()
+    await backend.expireTokens(true)
+    await say('你好')
+    expect(draft.text).toBe('你好')
+  })
+
   test('costs no other member anything who signs in before it can go out', async () => {
     await backend.control('aiTokens', { memberId: NEWCOMER, balance: 0 })
     const { draft, sendAssistantMessage, balance } = await visitAs(NEWCOMER)

@@ -210,6 +210,19 @@ test("a visitor's message waits through the login", async ({ app, page }) => {
   await expect(input).toHaveValue('你好')
 })
 
+test('thoughts that are unfolded at the end are read from their beginning', async ({ app, backend }) => {
+  const data = [{ id: 1, type: 'assistant', content: '好的。', reasoningContent: '想一想。'.repeat(400) }]
+  await app.signIn()
+  await backend.fail('/ai/chat/message/list', { answer: { code: 0, data }, times: 9 })
+  await app.open(ASSISTANT)
+  const fold = app.top.getByRole('button', { name: '思考过程' })
+  await fold.click()
+  await expect(fold).toContainText('展开')
+  await fold.click()
+  await expect(fold).toContainText('收起')
+  await expect(fold).toBeInViewport()
+})
+
 test('a conversation of 2,000 messages opens at its end, and older ones come without moving what is read', async ({
   app,
   backend,

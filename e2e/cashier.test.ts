@@ -498,7 +498,12 @@ test.describe('a benefit', () => {
     expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '28' })
   })
 
-  test('order is paid in compute later, under one request number', async ({ app, backend, cashier, page }) => {
+  test('order is paid in compute later by one tap, under one request number', async ({
+    app,
+    backend,
+    cashier,
+    page,
+  }) => {
     const PAY = '/benefit/order/pay-compute'
     const { order } = await backend.control<Checkout>('createBenefitCheckout', { orderedWith: 3 })
     const address = `/pages/pay/index?orderType=benefit&benefitOrderId=${order.id}`
@@ -506,8 +511,6 @@ test.describe('a benefit', () => {
     await app.open(address)
     await cashier.tap('重新加载')
     await backend.fail(PAY, { status: 500 })
-    await cashier.tap('立即支付')
-    await expect(app.toast).toHaveText('服务暂不可用，请稍后重试')
     await cashier.tap('立即支付')
     await expect(page).toHaveURL(`${DETAIL}?id=${order.id}`)
     const [first, second] = await backend.calls(PAY)

@@ -32,6 +32,23 @@ test('an inviter scrolls through the team and finds the number that a member has
   await expect(card).toBeHidden()
 })
 
+test('a team that has been read to its end is still there after another page', async ({ app, page }) => {
+  await app.signIn()
+  await app.open(BUREAU)
+  const end = app.top.getByText('没有更多了')
+  await expect(async () => {
+    await app.scrollToEnd()
+    await expect(end).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await app.go('/pages/order/list')
+  await expect(app.top).toContainText('待付款')
+  const again = page.waitForResponse(/team-page/)
+  await page.goBack()
+  await (await again).finished()
+  await page.waitForTimeout(100)
+  await expect(end).toBeVisible()
+})
+
 test('a team page without data is a failure, not an empty team', async ({ app, backend }) => {
   await app.signIn()
   await backend.fail('/member/fans/team-page', { answer: { code: 0, data: null } })

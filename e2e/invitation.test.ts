@@ -75,8 +75,8 @@ test('a WeChat ticket is bound to a new number; without one the login page follo
   const { bindTicket } = (await prepared.json()).data
   await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${bindTicket}`)
   await expect(page, 'somebody else’s ticket').toHaveURL('/pages/index/login')
-  await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine' })
-  await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${bindTicket}&state=mine`)
+  await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine', begunAt: Date.now() })
+  await app.open(`/pages/public/wechat-bind?mobile=13912345678&bindTicket=${bindTicket}`)
   await app.top.getByRole('checkbox').click()
   await button(app.top, '下一步').click()
   await expect(app.top).toContainText('该手机号将注册新账号')

@@ -85,7 +85,7 @@ test.describe("in WeChat's browser", () => {
   })
 
   test('a code that this browser has not asked for signs nobody in', async ({ app, backend, page }) => {
-    await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine' })
+    await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine', begunAt: Date.now() })
     await app.open(`${USER_PAGE}?code=lin.1&state=theirs`)
     await page.waitForLoadState('networkidle')
     expect(await backend.calls('/member/auth/social-login')).toEqual([])

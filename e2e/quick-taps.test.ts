@@ -84,9 +84,9 @@ test('a page that never arrives offers the retry, and still comes when the line 
   const code = await held
   await page.clock.fastForward(21_000)
   await expect(app.top.getByRole('button', { name: '重新加载' })).toBeVisible()
-  await page.keyboard.press('Escape')
   await code.continue()
   await expect(app.top.getByRole('heading', { name: '登录' })).toBeVisible()
+  await expect(app.dialog, 'nothing asks to load the app anew over a page that is here').toBeHidden()
 })
 
 test('a goods card shows the press', async ({ app, page }) => {

@@ -136,6 +136,9 @@ test('a mandatory app update cannot be left by the back key, however late its pa
   // Long enough for a frame to have opened.
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(SETTINGS)
+  const check = app.top.getByRole('button', { name: '检查更新' })
+  await check.click()
+  await expect(check, 'no check waits for that page').toBeEnabled()
   await code.continue()
   await expect(app.top.getByRole('dialog', { name: '应用更新' })).toBeVisible()
   await phone.pressBackKey()

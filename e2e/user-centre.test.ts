@@ -24,6 +24,14 @@ test('a guest is asked to sign in for what is a member’s, and reads the notice
   await expect(button(app.top, '版本更新')).not.toContainText('未读')
 })
 
+test('a balance that has not come does not read as an empty wallet', async ({ app, backend }) => {
+  await app.signIn()
+  await backend.fail('/pay/wallet/get', { status: 0, times: 99 })
+  await app.open(USER_PAGE)
+  await expect(button(app.top, '林知夏')).toContainText('138 **** 8000')
+  await expect(button(app.top, '账户余额')).toContainText('-- 元')
+})
+
 test('several calls answered 401 at once share one refresh, and every figure shows', async ({ app, backend, page }) => {
   await app.signIn(10001, { hasUnreadNotices: true })
   await app.open('/pages/index/category')

@@ -1,10 +1,13 @@
 import './kit/old-web-views'
+// Early, near the list of files that the build opens this script with: names that are repeated nearby are packed away.
+import { manifestPageList } from '@/tamsel/router/routes'
+import { pageFiles } from './page-files'
 import './styles/tokens.css'
 import './styles/base.css'
 import './styles/pieces.css'
 import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
-import { type Component, createApp } from 'vue'
+import { createApp } from 'vue'
 import { makeRoomByCopies } from '@/biz/copies'
 import { definePages, fetchLinkedPage, preloadPages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
@@ -12,15 +15,10 @@ import { jsonStorage } from '@/kit/storage'
 import { logBuild } from '@/tamsel/config'
 import { restoreStoredLine } from '@/tamsel/platform/runtime-config'
 import { HOME_PAGE, LIKELY_PAGES, PAGE_ALIASES } from '@/tamsel/router/paths'
-import { manifestPageList } from '@/tamsel/router/routes'
 import { connectSession } from '@/tamsel/startup/session'
 import App from './App.vue'
 import HomePage from './pages/index/index.vue'
 
-type Module = { default: Component }
-
-// Only this file may list the pages: a page that reached the list would close a circle through every other page.
-const pageFiles = import.meta.glob<Module>(['./pages/**/*.vue', '!**/components/**', '!./pages/index/index.vue'])
 // Nearly every start opens the home page, so it comes with the first script instead of one round trip later.
 pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
 

@@ -22,7 +22,7 @@ test('a write that finds the storage full of conversations goes through, and tak
   // As an earlier release left it: whatever fits.
   for (let id = 2; localStorage.length < 200; id++) {
     try {
-      localStorage.setItem(`voltara:${conversationKey(id)}`, JSON.stringify(JSON.stringify([QUESTION, REPLY])))
+      localStorage.setItem(`voltara:${conversationKey(id)}`, JSON.stringify(JSON.stringify([QUESTION, null, REPLY])))
     } catch {
       break
     }

@@ -2,6 +2,7 @@
 import { getStorage, getStorageInfo, onStorageFull, removeStorage, setStorage } from '@/kit/storage'
 import { parseJsonText } from '@/tamsel/helper/json'
 import { itemsOf } from '@/tamsel/helper/list'
+import { isRecord } from '@/tamsel/helper/record'
 import type { Id } from '@/tamsel/request'
 
 const REGION_TREE = 'areaData'
@@ -17,7 +18,7 @@ const ownEntries = (entries: { id?: Id }[]) =>
   entries.filter(({ id }, at) => !id || (entries[at + 1] && !entries[at + 1]?.id))
 
 function thinOut(key: string) {
-  const entries = itemsOf<{ id?: Id }>(parseJsonText(getStorage(key)))
+  const entries = itemsOf<{ id?: Id }>(parseJsonText(getStorage(key))).filter(isRecord)
   const own = ownEntries(entries)
   if (own.length === 0) removeStorage(key)
   else if (own.length < entries.length) setStorage(key, JSON.stringify(own))

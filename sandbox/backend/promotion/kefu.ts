@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers'
 import type { KefuMessage, KefuMessageDraft } from '@/tamsel/api/promotion/kefu'
 import kefu from '../../data/kefu.json' with { type: 'json' }
 import { type Member, memberState } from '../core/accounts'

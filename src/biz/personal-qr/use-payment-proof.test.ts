@@ -5,9 +5,9 @@ import { submitOrder, submitPersonalQrProof } from '@/tamsel/api/pay/order'
 import { usePaymentProof } from './use-payment-proof'
 
 const backend = useStandIn()
-const [FIRST, SECOND] = ['https://img.voltara.example/1.png', 'https://img.voltara.example/2.png']
+const [FIRST = '', SECOND = '', THIRD = ''] = [1, 2, 3].map(number => `https://img.voltara.example/${number}.png`)
 
-test('a new proof that got no answer is a failure and leaves the old review; one that is taken replaces it, and stays', async () => {
+test('a new proof that never arrived leaves the old review; one that is taken replaces it, also when its answer was lost', async () => {
   await backend.signIn()
   const { id } = await backend.control<{ id: number }>('createPayOrder')
   await granted(submitOrder({ id, channelCode: 'personal_qr', channelExtras: {} }))
@@ -23,7 +23,11 @@ test('a new proof that got no answer is a failure and leaves the old review; one
   await proof.replace(SECOND)
   expect(state()).toEqual(['已重新提交，等待审核', SECOND, 1])
 
+  await backend.fail('/pay/order/personal-qr/submit-proof', { drop: true })
+  await proof.replace(THIRD)
+  expect(state()).toEqual(['已重新提交，等待审核', THIRD, 2])
+
   await backend.fail('/pay/order/personal-qr/audit')
   await proof.read(id)
-  expect(proof.audit.proofUrl).toBe(SECOND)
+  expect(proof.audit.proofUrl).toBe(THIRD)
 })

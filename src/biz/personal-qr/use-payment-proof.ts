@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { whileLoading } from '@/kit/messages'
-import { getPersonalQrAudit, submitPersonalQrProof } from '@/tamsel/api/pay/order'
+import { getPersonalQrAudit } from '@/tamsel/api/pay/order'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
@@ -9,6 +9,7 @@ import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSettled, isSuccess, messageOf } from '@/tamsel/request'
 import { recordIn } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
+import { submitProof } from './submit-proof'
 
 /** What stands below the proof may be a ticket: it waits no longer than this for a slow answer. */
 const PATIENCE_MS = 2000
@@ -42,15 +43,15 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     patience.after(PATIENCE_MS, () => (isKnown.value = true))
     const answer = payOrderId ? await answerOf(getPersonalQrAudit(payOrderId)) : undefined
     if (!isLatest()) return
-    if (!payOrderId || (answer && isSettled(answer))) audit.value = normalizePersonalQrAudit(answer)
     isKnown.value = true
-    if (answer) settledAs = state
+    if (payOrderId && !(answer && isSettled(answer))) return
+    audit.value = normalizePersonalQrAudit(answer)
+    settledAs = state
   }
 
-  /** Resolves why the proof was not taken, if it was not. One that got no answer has not been taken. */
+  /** Resolves why the proof was not taken, if it was not. */
   async function submit(payOrderId: Id, paymentProofUrl: string) {
-    const quiet = { showLoading: false, showError: false }
-    const answer = await answerOf(submitPersonalQrProof({ payOrderId, paymentProofUrl }, quiet))
+    const answer = await submitProof(payOrderId, paymentProofUrl, { showLoading: false })
     if (!isSuccess(answer)) {
       const message = messageOf(answer, textOf(recordIn(answer).message) || '提交失败，请稍后重试')
       onFailed?.(message)

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { typeInto } from '#sandbox/hands'
 import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
@@ -7,7 +7,13 @@ import * as router from '@/tamsel/router'
 import { writeMovieDraft } from './selection'
 
 const backend = useStandIn()
-const open = await loadPages(backend, '/pages/movie/confirm', '/pages/movie/film', '/pages/movie/order-list')
+const open = await loadPages(
+  backend,
+  '/pages/movie/cinema',
+  '/pages/movie/confirm',
+  '/pages/movie/film',
+  '/pages/movie/order-list',
+)
 
 test('a film leads to the cinemas of the chosen day, and to all of them again once the search is emptied', async () => {
   const film = (await getMovieFilms({ cityId: 5, coming: false })).at(-1)
@@ -33,6 +39,28 @@ test('a film leads to the cinemas of the chosen day, and to all of them again on
     expect.objectContaining({ filmId: second?.filmId, date: second?.date }),
   )
 })
+
+test.each(['cinema?id=301&filmId=2001', 'film?id=2001'])(
+  'the page of a %s that was left open sells no show that has begun, and offers no day that is over',
+  async address => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-01T12:00+08:00') })
+    onTestFinished(() => void vi.useRealTimers())
+    const { root, cover, uncover } = await open(`/pages/movie/${address}&cityId=5`)
+    const firstDay = () => root.querySelector('[role=tab]')?.textContent?.trim()
+    const offers = () => root.textContent?.match(/购票/g)?.length ?? 0
+    async function returnAt(time: string) {
+      cover()
+      vi.setSystemTime(new Date(time))
+      uncover()
+      await backend.settled()
+    }
+    const atNoon = offers()
+    await returnAt('2026-03-01T23:59+08:00')
+    expect([firstDay(), offers()]).toEqual(['3月1日', 0])
+    await returnAt('2026-03-02T12:00+08:00')
+    expect([firstDay(), offers()]).toEqual(['3月2日', atNoon])
+  },
+)
 
 test('the order that was tapped is the one that opens', async () => {
   const go = vi.spyOn(router, 'go').mockImplementation(() => {})

@@ -1,5 +1,5 @@
 // The seats on their way from the seat map to the confirm page.
-import { peekStorage, removeStorage, setStorage } from '@/kit/storage'
+import { offerStorage, peekStorage, removeStorage, setStorage } from '@/kit/storage'
 import type { MovieQuote, MovieSelection, MovieShowKey } from '@/tamsel/api/movie'
 import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
@@ -12,10 +12,12 @@ export const MOST_SEATS = 4
 export interface MovieSelectionDraft {
   ownerId: string
   selection: MovieSelection
-  /** As it was on the seat map; the confirm page asks again. */
+  /** As it was on the seat map, and then as it was ordered. */
   quote: MovieQuote
   /** Goes with every attempt to order this draft, so that a repeat makes no second order. */
   requestId: string
+  /** The phone number of an order that has had no answer. It may have been made, so nothing of it can be changed. */
+  orderedFor?: string
 }
 
 export function validateMovieSelection(given?: Partial<MovieShowKey> & { seatIds?: Id[] }): MovieSelection {
@@ -45,6 +47,11 @@ export function writeMovieDraft(draft: MovieSelectionDraft) {
   } catch (cause) {
     throw new Error('无法保存所选座位，请检查设备存储', { cause })
   }
+}
+
+/** The user may have gone back and chosen other seats since: their draft stays. */
+export function updateMovieDraft(draft: MovieSelectionDraft, next: MovieSelectionDraft | undefined) {
+  if ((readMovieDraft() || draft).requestId === draft.requestId) offerStorage(DRAFT_KEY, next)
 }
 
 export const removeMovieDraft = () => removeStorage(DRAFT_KEY)

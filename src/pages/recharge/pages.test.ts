@@ -26,6 +26,23 @@ test('a refused ticket is not called filed, and can be sent again', async () => 
   }
 })
 
+test('a ticket whose answer was lost is called filed, and no other in its place', async () => {
+  await backend.signIn()
+  const { root, tap } = await open('/pages/recharge/aftersale-apply?order=610094')
+  const INFO = '/recharge/user-order-after-sale/query-by-order-no'
+  async function file(reason: string) {
+    await typeInto(root, '请输入具体的售后原因...', reason)
+    await tap('提交售后')
+    await backend.settled()
+    return backend.toast()
+  }
+  await backend.fail('/recharge/user-order-after-sale/add', { drop: true })
+  await backend.fail(INFO, { answer: { code: 500, msg: '系统繁忙' } })
+  expect(await file('话费没有到账')).toBe('提交失败，请稍后重试')
+  expect(await file('话费少到账')).toBe('该订单已有处理中的售后工单')
+  expect(await file('话费没有到账')).toBe('提交成功')
+})
+
 test('an order names all that was paid for it, in cash and in compute, and calls nothing else paid', async () => {
   await backend.signIn()
   const { root } = await open('/pages/recharge/order-list?type=1')

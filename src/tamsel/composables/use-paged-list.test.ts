@@ -12,11 +12,12 @@ type Options = Parameters<typeof usePagedList<Row>>[1]
 type Shape = (rows: Row[], total: number) => Awaited<ReturnType<Parameters<typeof usePagedList<Row>>[0]>>
 
 function listOver(ids: number[], options: Options = {}, shape: Shape = (list, total) => ({ list, total })) {
-  const backend = { ids, failures: 0, failsOn: 0, asked: [] as number[], answers: Promise.resolve() }
+  const backend = { ids, mostRows: 100, failures: 0, failsOn: 0, asked: [] as number[], answers: Promise.resolve() }
   async function fetchPage({ pageNo, pageSize }: PageQuery) {
     backend.asked.push(pageNo)
     if (backend.failures-- > 0 || pageNo === backend.failsOn) throw new Error('服务暂不可用')
-    const rows = backend.ids.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(id => ({ id, no: id }))
+    const size = Math.min(pageSize, backend.mostRows)
+    const rows = backend.ids.slice((pageNo - 1) * size, pageNo * size).map(id => ({ id, no: id }))
     const answer = shape(rows, backend.ids.length)
     await backend.answers
     return answer
@@ -180,8 +181,31 @@ describe('a list of 160 rows that is shown again', () => {
   })
 })
 
-test('a list that ends only on an empty page is still at its end when it is shown again', async () => {
-  const { backend, list, state, cover, uncover } = listOver([1, 2, 3], { endsOn: 'empty', on: 'show' })
+test.each<[string, Options, Shape]>([
+  ['a total', {}, (list, total) => ({ list, total })],
+  ['no total', {}, list => list],
+  ['an empty page', { endsOn: 'empty' }, list => list],
+])('a backend with a smaller limit, whose lists end by %s, takes no row away', async (_name, options, shape) => {
+  const ids = Array.from({ length: 75 }, (_, index) => index + 1)
+  const opened = listOver(ids, { pageSize: 10, on: 'show', ...options }, shape)
+  const { backend, list, cover, uncover } = opened
+  await expect.poll(() => list.end).toBe('more')
+  for (let pages = 1; pages < 7; pages++) await list.loadMore()
+  cover()
+  Object.assign(backend, { asked: [], mostRows: 20, ids: [0, ...ids] })
+  uncover()
+  await expect.poll(() => list.items[0]?.id).toBe(0)
+  expect(list.items.length).toBeGreaterThanOrEqual(70)
+  backend.mostRows = 100
+  for (let turn = 0; turn < 2; turn++) await list.loadMore()
+  expect([list.items.map(({ id }) => id), list.end]).toEqual([[0, ...ids], 'noMore'])
+})
+
+test.each<[string, Options]>([
+  ['only on an empty page', { endsOn: 'empty' }],
+  ['on a short page', { endsOn: 'short' }],
+])('a list that ends %s is still at its end when it is shown again', async (_name, options) => {
+  const { backend, list, state, cover, uncover } = listOver([1, 2, 3], { ...options, on: 'show' })
   await expect.poll(state).toBe('12 more')
   for (const _page of [2, 3]) await list.loadMore()
   cover()

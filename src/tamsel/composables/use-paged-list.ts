@@ -93,16 +93,17 @@ export function usePagedList<Item>(
     return [...known, ...rows.filter(row => !known.includes(row))]
   }
 
-  /** After a call for `size` rows, which may be those of several pages. */
-  function hasMore(pageNo: number, size: number, rowCount: number, givenTotal: number | undefined) {
-    if (rowCount === 0 || endsOn === 'empty') return rowCount > size - pageSize
-    return endsOn === 'total' && givenTotal !== undefined ? pageNo * size < givenTotal : rowCount >= size
+  /** A call for several pages may be answered with fewer rows than it asked for, so only a page's worth tells. */
+  function hasMore(before: number, rowCount: number, givenTotal: number | undefined) {
+    if (rowCount === 0 || endsOn === 'empty') return rowCount > 0
+    const isCounted = endsOn === 'total' && givenTotal !== undefined
+    return isCounted ? before + Math.max(rowCount, pageSize) < givenTotal : rowCount >= pageSize
   }
 
-  async function fetchRows(pageNo: number, size = pageSize) {
+  async function fetchRows(pageNo: number, size = pageSize, before = (pageNo - 1) * size) {
     const { rows, total } = readPage(await fetchPage({ pageNo, pageSize: size }))
     const present = rows.filter(row => row !== null && row !== undefined)
-    return { rows: merged([], present), total, pageNo, isLast: !hasMore(pageNo, size, rows.length, total) }
+    return { rows: merged([], present), total, pageNo, isLast: !hasMore(before, present.length, total) }
   }
 
   /**
@@ -115,11 +116,12 @@ export function usePagedList<Item>(
     const alike = currentTone()
     let rows: Item[] = []
     for (let call = 1; ; call++) {
-      const answer = await alike(() => fetchRows(call, size))
+      const answer = await alike(() => fetchRows(call, size, rows.length))
       rows = merged(rows, answer.rows)
-      if (call >= calls || answer.isLast || !isWanted()) {
+      // A backend with a smaller limit takes more calls, but never more than there are pages.
+      const isEnough = rows.length >= pages * pageSize || call >= pages
+      if (isEnough || answer.isLast || !isWanted())
         return { ...answer, rows, pageNo: Math.max(1, Math.ceil(rows.length / pageSize)) }
-      }
     }
   }
 

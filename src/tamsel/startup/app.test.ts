@@ -31,6 +31,7 @@ test('a start leaves wallet and counters to whatever shows them', async () => {
 
   const wallet = drawn(WalletCard, { data: {} })
   drawn(OrderCard, { data: {} })
+  expect(wallet.root.textContent).toContain('--元')
   await backend.settled()
   expect(wallet.root.textContent).toContain('1286.40')
   expect(await asked()).toEqual([1, 1, 1])

@@ -43,7 +43,7 @@ async function fetchLedgerPage(direction: Direction, filter: Filter, page: PageQ
   const data = await unwrap(getLedger(query, LOGIN_NO_LOADING))
   const list = rowsOf(data)
   // A bare list and a short page are the last, whatever total comes with them.
-  const isLast = Array.isArray(data) || list.length < page.pageSize
+  const isLast = Array.isArray(data) || list.length < PAGE_SIZE
   return { list, total: isLast ? 0 : whole(data?.total) }
 }
 

@@ -33,7 +33,7 @@ function useLevel(fansType: FansType, filter: () => string) {
     const team = await unwrap(getTeamPage({ fansType, fansUserId: filter() || undefined, ...page }))
     if (!team) throw new Error()
     // The backend's count of pages ends the list.
-    return { records: team.records, total: (team.pages ?? 1) * page.pageSize }
+    return { records: team.records, total: page.pageNo < (team.pages ?? 1) ? Number.POSITIVE_INFINITY : 0 }
   }
 
   const options = { ...OWN_RECORDS, on: 'demand', pageSize: PAGE_SIZE, key: idOf, reachBottom: false } as const

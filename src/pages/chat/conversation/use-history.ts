@@ -1,12 +1,17 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import type { KefuMessage } from '@/tamsel/api/promotion/kefu'
-import { getKefuMessageList, type KefuMessageQuery } from '@/tamsel/api/promotion/kefu'
+import {
+  CHAT_SENDER_TYPE,
+  getKefuMessageList,
+  type KefuMessage,
+  type KefuMessageQuery,
+} from '@/tamsel/api/promotion/kefu'
 import { useLoad } from '@/tamsel/composables/use-load'
 import type { ListEnd } from '@/tamsel/composables/use-paged-list'
 import { latestOnly } from '@/tamsel/helper/async'
 import { formatDateText } from '@/tamsel/helper/date'
 import { sameId } from '@/tamsel/helper/id'
 import { unwrap } from '@/tamsel/request'
+import { contentField } from './content'
 
 const PAGE_SIZE = 20
 
@@ -66,11 +71,19 @@ export function useHistory() {
     messages.value = [...without(messages.value, [message]), ...messages.value]
   }
 
+  /** Whether the member has said this since these were all the messages. */
+  async function hasSince(former: KefuMessage[], text: string) {
+    await newest.reload()
+    const said = without(former, messages.value).filter(({ senderType }) => senderType === CHAT_SENDER_TYPE.MEMBER)
+    return said.some(message => contentField(message, 'text') === text)
+  }
+
   // The loader forgets its page when the member changes.
   watch(
     () => newest.data,
     page => page ?? startWith([]),
   )
 
-  return reactive({ messages, newest, top, hasOlderPages: computed(() => pageNo.value > 1), loadOlder, receive })
+  const hasOlderPages = computed(() => pageNo.value > 1)
+  return reactive({ messages, newest, top, hasOlderPages, loadOlder, receive, hasSince })
 }

@@ -27,22 +27,16 @@ async function fetchCatalogue() {
 /** Categories and goods come in one load; choosing among them asks for nothing. */
 export function useCatalogue() {
   const app = useAppStore()
-  const catalogue = useLoad(fetchCatalogue, { on: 'show', refusal: 'failed', onLoaded: keepOrHandOver })
-  const rootId = ref<number>()
+  const catalogue = useLoad(fetchCatalogue, { on: 'show', refusal: 'failed', onLoaded: selectHandedOverRoot })
+  const activeMenu = ref(0)
   const activeCategoryId = ref(ALL_CATEGORIES)
 
   const categoryList = computed(() => catalogue.data?.roots ?? [])
-  const activeMenu = computed(() =>
-    Math.max(
-      categoryList.value.findIndex(({ id }) => id === rootId.value),
-      0,
-    ),
-  )
   const root = computed(() => categoryList.value[activeMenu.value])
   const list = computed(() => filterProductsByCategory(catalogue.data?.goods ?? [], root.value, activeCategoryId.value))
 
   function selectRootCategory(index: number) {
-    rootId.value = categoryList.value[index]?.id
+    activeMenu.value = index
     activeCategoryId.value = ALL_CATEGORIES
   }
 
@@ -50,12 +44,10 @@ export function useCatalogue() {
     activeCategoryId.value = id
   }
 
-  /** Whoever comes back from a goods item finds what they had chosen, if it is still there. */
-  function keepOrHandOver(): void {
-    const { id: handedOver } = app.paramsForTabbar
+  function selectHandedOverRoot(): void {
+    const index = categoryList.value.findIndex(({ id }) => sameId(id, app.paramsForTabbar.id))
     app.clearParamsForTabbar()
-    if (handedOver) selectRootCategory(categoryList.value.findIndex(({ id }) => sameId(id, handedOver)))
-    else if (!root.value?.children.some(({ id }) => id === activeCategoryId.value)) selectSubCategory(ALL_CATEGORIES)
+    selectRootCategory(Math.max(index, 0))
   }
 
   return { catalogue, categoryList, activeMenu, activeCategoryId, root, list, selectRootCategory, selectSubCategory }

@@ -1,14 +1,16 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
+import { useClock } from '@/tamsel/composables/use-clock'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
-import { movieDateList } from '../movie-time'
+import { cinemaDay, movieDateList } from '../movie-time'
 import { movieNoticeText, readMovieConfig } from '../sales'
 
 export type CinemaQuery = Record<'id' | 'cityId' | 'filmId' | 'date' | 'name' | 'address', string>
 
 /** One cinema's shows. Three loads, each of which starts the next: the city's films, a film's dates, a day's shows. */
 export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQuery>) {
+  const now = useClock()
   const filmId = ref(query.filmId ?? '')
   const date = ref(query.date ?? '')
   const cinema = ref({ name: safeDecode(query.name ?? ''), address: safeDecode(query.address ?? '') })
@@ -56,5 +58,10 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
     void shows.reload({ clear: true })
   }
 
-  return reactive({ cinema, filmId, date, offer, dates, shows, schedule, chooseFilm, chooseDate })
+  watch(
+    () => cinemaDay(now.value),
+    () => dates.reload(),
+  )
+
+  return reactive({ now, cinema, filmId, date, offer, dates, shows, schedule, chooseFilm, chooseDate })
 }

@@ -45,28 +45,48 @@ async function openPage(change: Partial<MovieSelectionDraft> = {}) {
 
 beforeEach(() => backend.signIn())
 
-test('an order whose answer was lost is made once, however often it is sent', async () => {
+test.each([1, 3])('an order whose answer is lost %i times is made once, however often it is sent', async times => {
   const { order } = await openPage()
-  await backend.fail('/movie/order/create', { drop: true })
+  await backend.fail('/movie/order/create', { drop: true, times })
   await order.submitMovieOrder()
-  expect(order.error).toBe('请检查网络后重试')
-  await order.submitMovieOrder()
+  if (times === 3) {
+    expect(order.error).toBe('请检查网络后重试')
+    await order.submitMovieOrder()
+  }
 
   const { list, total } = await getMovieOrderPage({ pageNo: 1, pageSize: 1 })
   expect([total, readMovieDraft()]).toEqual([SEEDED_ORDERS + 1, ''])
   expect(redirect).toHaveBeenCalledWith(`/pages/pay/index?id=${list[0]?.payOrderId}&orderType=3`, undefined)
 })
 
-test("a look at another app after a lost answer leaves the offer, whose seats are the member's own by now", async () => {
-  const { order, cover, uncover } = await openPage()
-  await backend.fail('/movie/order/create', { drop: true })
+test.each(['a look at another app', 'a restart'])(
+  "%s after a lost answer leaves the offer, whose seats are the member's own by now, and the phone number of its order",
+  async event => {
+    const { order, cover, uncover, close } = await openPage()
+    await backend.fail('/movie/order/create', { drop: true, times: 3 })
+    order.mobile = '13900139000'
+    await order.submitMovieOrder()
+    cover()
+    if (event === 'a restart') close()
+    else uncover()
+    const later = event === 'a restart' ? inPage(useTicketOrder).result : order
+    await backend.settled()
+    expect(later).toMatchObject({ offer: { status: 'ready' }, isUnanswered: true, mobile: '13900139000' })
+
+    later.agreed = true
+    await later.submitMovieOrder()
+    const { list, total } = await getMovieOrderPage({ pageNo: 1, pageSize: 1 })
+    expect([total, list[0]?.mobileMasked]).toEqual([SEEDED_ORDERS + 1, '139****9000'])
+  },
+)
+
+test('once an order that never arrived is refused, its phone number can be corrected', async () => {
+  const { order } = await openPage()
+  await backend.fail('/movie/order/create', { status: 0, times: 3 })
   await order.submitMovieOrder()
-  cover()
-  uncover()
-  await backend.settled()
-  expect(order.offer.status).toBe('ready')
+  await orderOf(await draftFor(), { requestId: 'other' })
   await order.submitMovieOrder()
-  expect(await getMovieOrderPage({ pageNo: 1, pageSize: 1 })).toMatchObject({ total: SEEDED_ORDERS + 1 })
+  expect([order.error, order.isUnanswered]).toEqual([expect.stringContaining('已被选走'), false])
 })
 
 test('the price on screen is ordered, not the one of the seat map', async () => {

@@ -10,7 +10,13 @@ import { useUserStore } from '@/tamsel/stores/user'
 import { useMovieLogin } from '../navigation'
 import { moviePayUrl } from '../order-state'
 import { isShowOnSale, movieFailureText, movieNoticeText, readMovieConfig } from '../sales'
-import { ownedMovieDraft, readMovieDraft, removeMovieDraft, validateMovieSelection } from '../selection'
+import {
+  ownedMovieDraft,
+  readMovieDraft,
+  removeMovieDraft,
+  updateMovieDraft,
+  validateMovieSelection,
+} from '../selection'
 
 /** The cinemas' system takes any second digit. */
 const TICKET_MOBILE = /^1\d{10}$/
@@ -34,12 +40,17 @@ export function useTicketOrder() {
   })
   const agreed = ref(false)
   const error = ref('')
-  const offer = useLoad(loadMovieConfirm, { on: 'demand', member: true, onVisitor })
-
-  /** The order may have been made: its seats would be refused as taken, so the offer stays for the retry. */
-  let isUnanswered = false
+  const offer = useLoad(loadMovieConfirm, {
+    on: 'demand',
+    member: true,
+    onVisitor,
+    onLoaded({ draft }) {
+      typedMobile.value = draft.orderedFor ?? typedMobile.value
+    },
+  })
 
   const isOpen = computed(() => offer.data?.config.orderEnabled === true)
+  const isUnanswered = computed(() => !!offer.data?.draft.orderedFor)
 
   async function loadMovieConfirm() {
     // Without the id, the member's own draft would look like somebody else's.
@@ -50,30 +61,35 @@ export function useTicketOrder() {
     }
     if (!draft.requestId) throw new Error('没有找到已选座位，请返回重新选座')
     const selection = validateMovieSelection(draft.selection)
-    const [quote, config] = await Promise.all([quoteMovieOrder(selection), readMovieConfig()])
+    // The seats of an order that may have been made would be refused as taken.
+    const quoting = draft.orderedFor ? draft.quote : quoteMovieOrder(selection)
+    const [quote, config] = await Promise.all([quoting, readMovieConfig()])
     return { draft: { ...draft, selection }, quote, config }
   }
 
   async function placeOrder(held: NonNullable<typeof offer.data>) {
     const { draft, quote } = held
+    const isRetry = !!draft.orderedFor
     if (!(await requireMovieLogin())) return false
     if (!ownedMovieDraft(draft, user.memberId)) throw new Error('账号已切换，请重新选择座位')
     held.config = await readMovieConfig()
-    if (!isShowOnSale(quote.show, held.config))
+    if (!isRetry && !isShowOnSale(quote.show, held.config))
       throw new Error(movieNoticeText(held.config, '当前场次已停止售票，请重新选择'))
 
-    isUnanswered = true
+    const { selection, requestId } = draft
+    const sent = { ...draft, quote, orderedFor: mobile.value }
+    updateMovieDraft(draft, sent)
     const order = await createMovieOrder({
-      ...draft.selection,
-      mobile: mobile.value,
-      requestId: draft.requestId,
+      ...selection,
+      mobile: sent.orderedFor,
+      requestId,
       expectedTotalFen: quote.totalFen,
     }).catch(failure => {
-      isUnanswered = !wasRefused(failure)
+      held.draft = wasRefused(failure) ? { ...draft, orderedFor: undefined } : sent
+      updateMovieDraft(draft, held.draft)
       throw failure
     })
-    // The user may have gone back and chosen other seats while the answer travelled.
-    if ((readMovieDraft() || draft).requestId === draft.requestId) removeMovieDraft()
+    updateMovieDraft(draft, undefined)
     exit.leave(pageAfter(order))
     return true
   }
@@ -94,9 +110,8 @@ export function useTicketOrder() {
   onSignOut(() => {
     typedMobile.value = undefined
     agreed.value = false
-    isUnanswered = false
   })
-  onShow(() => isSubmitting.value || isUnanswered || offer.reload({ clear: true }))
+  onShow(() => isSubmitting.value || offer.reload({ clear: true }))
 
-  return reactive({ offer, mobile, agreed, error, isOpen, isSubmitting, submitMovieOrder })
+  return reactive({ offer, mobile, agreed, error, isOpen, isUnanswered, isSubmitting, submitMovieOrder })
 }

@@ -63,12 +63,15 @@ test.each(['PAID', 'ISSUING', 'REFUNDING'])('an order that is %s is followed to 
   expect(detail.data?.status).toBe(order?.status)
 })
 
-test('a payment proof that is settled is read once, until an answer has come', async () => {
+test.each([
+  ['a lost answer', undefined],
+  ['a crash', { answer: { code: 500, data: null } }],
+])('a payment proof that is settled is read once, and again after %s', async (_fault, fault) => {
   const AUDIT = '/pay/order/personal-qr/audit'
   await backend.signIn()
   const { list } = await getMovieOrderPage({ pageNo: 1, pageSize: 20 })
   const issued = list.find(({ status }) => status === 'ISSUED')
-  await backend.fail(AUDIT)
+  await backend.fail(AUDIT, fault)
   const { detail } = inPage(() => useMovieOrder({ id: String(issued?.id) })).result
   await backend.settled()
   for (let look = 0; look < 3; look++) {

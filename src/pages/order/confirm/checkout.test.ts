@@ -3,6 +3,7 @@ import { granted, useStandIn } from '#sandbox/testing'
 import { getAddress } from '@/tamsel/api/member/address'
 import { getDeliveryPickUpStoreList } from '@/tamsel/api/trade/delivery'
 import { getOrderDetail, ORDER_DELIVERY_TYPE, type OrderConfirmPayload } from '@/tamsel/api/trade/order'
+import { quietly } from '@/tamsel/request'
 import { parsePayload } from './draft'
 import { useCheckout } from './use-checkout'
 import { useOrderedGoods } from './use-ordered-goods'
@@ -118,6 +119,14 @@ describe('submitting', () => {
       '订单金额已更新，请确认后再提交',
     ])
     expect(await checkout.placedOrder()).toMatchObject({ payPrice: 9500 })
+  })
+
+  test('waits for no figures that are only read again', async () => {
+    const checkout = await opened(TISSUES)
+    await backend.fail(SETTLEMENT, { delayMs: 1000 })
+    const unseen = quietly(checkout.settleOrder)
+    expect(await checkout.submit()).toBeDefined()
+    expect(await unseen).toBe(false)
   })
 
   test('needs an address', async () => {

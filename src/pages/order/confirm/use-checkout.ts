@@ -6,6 +6,7 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, dataOf, type Id, isSuccess, messageOf, quietly } from '@/tamsel/request'
+import { startsQuietly } from '@/tamsel/request/quiet'
 import { useCartStore } from '@/tamsel/stores/cart'
 import { costsTheSame, type DeliverySelection, expressDelivery, missingForDelivery } from './delivery'
 import { orderDraft } from './draft'
@@ -39,10 +40,10 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     delivery.value = { ...delivery.value, deliveryType, addressInfo }
   }
 
-  /** Resolves whether the figures on screen are now its own. */
+  /** Resolves whether the figures on screen are now its own. Quietly it holds back no order: each is settled anew. */
   async function settleOrder() {
     const isLatest = settlements.begin()
-    settling.value = true
+    settling.value = !startsQuietly()
     failure.value = ''
     const answer = await answerOf(settlementOrder(orderDraft(payload, delivery.value)))
     if (!isLatest()) return false

@@ -7,8 +7,11 @@ import { toast } from '@/tamsel/helper/toast'
 import { quietly } from '@/tamsel/request'
 import { useUserStore } from '@/tamsel/stores/user'
 
-/** What the member can pay with. Loading fails silently, and leaves what was known. */
-export function useBalances() {
+/**
+ * What the member can pay with. Loading fails silently, and leaves what was known. `isHeld` says that the backend has set
+ * beans or compute aside for the order at hand: the balances lack them then, though they can still pay it.
+ */
+export function useBalances(isHeld = () => false) {
   const user = useUserStore()
   const isLoading = ref(false)
   const availableCompute = ref<string>()
@@ -36,7 +39,7 @@ export function useBalances() {
   }
 
   // Whoever was short of something may be back from topping it up.
-  onShow(() => isLoading.value || quietly(() => Promise.all([readAssets(), user.getWallet()])))
+  onShow(() => isLoading.value || quietly(() => Promise.all([isHeld() || readAssets(), user.getWallet()])))
 
   return reactive({
     isLoading,

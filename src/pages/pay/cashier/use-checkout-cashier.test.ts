@@ -129,3 +129,13 @@ test('a session that has ended leaves no payment in doubt, and the choice as it 
     BY_WALLET,
   ])
 })
+
+test('an order whose answer was lost stays locked when the next try finds the session ended', async () => {
+  const { choice, pay } = await openCheckout()
+  await choice.choose(BY_WALLET)
+  await backend.fail(PLACE, { drop: true })
+  await pay()
+  await backend.expireTokens(true)
+  await pay()
+  expect(choice.lockedOptionId).toBe(1)
+})

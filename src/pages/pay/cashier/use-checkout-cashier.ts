@@ -59,8 +59,14 @@ export function useCheckoutCashier(checkoutId: Id) {
 
   /** The option is locked before the backend hears of it: if the answer is lost, only the same order can be tried. */
   async function placeAndPay(method: CheckoutMethod) {
+    const formerLock = choice.lockedOptionId
     choice.lockedOptionId = method.optionId
-    const placed = await payCheckout({ checkoutId, paymentOptionId: method.optionId, couponId: choice.couponId })
+    const terms = { checkoutId, paymentOptionId: method.optionId, couponId: choice.couponId }
+    const placed = await payCheckout(terms).catch(error => {
+      if (wantsLogin(error)) choice.lockedOptionId = formerLock
+      if (error instanceof Refusal) choice.lockedOptionId = undefined
+      throw error
+    })
     benefitOrder.value = placed
     choice.checkout &&= { ...choice.checkout, orderId: placed.id, computeStatus: placed.computeStatus }
 
@@ -76,8 +82,6 @@ export function useCheckoutCashier(checkoutId: Id) {
       await placeAndPay(choice.method)
     } catch (error) {
       toastFailure(error, '支付结果待确认，请重试查询同一订单')
-      const mayBePlaced = !wantsLogin(error) && !(error instanceof Refusal)
-      if (!mayBePlaced) choice.lockedOptionId = undefined
       if (wantsLogin(error)) return
       await balances.loadWith(loadCheckout())
       if (order.payStatus === 'payable') await choice.review()

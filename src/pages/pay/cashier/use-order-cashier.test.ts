@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PayOrderTerms } from '#sandbox/backend/pay/ledger'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
@@ -8,7 +9,7 @@ import { redirect } from '@/tamsel/router'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { methodNotes } from './methods'
-import { transferAmount } from './payment-plan'
+import { cashDue, transferAmount } from './payment-plan'
 import { useOrderCashier } from './use-order-cashier'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
@@ -24,8 +25,8 @@ const phone = useSimulatedPhone()
 const balance = async () => (await backend.control<{ balance: number }>('assets')).balance
 
 /** Opens the cashier for an order of ￥50.00, of the mall if not said otherwise, that can be paid for half an hour. */
-async function openCashier(payment: string, { orderType = 11 } = {}) {
-  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012, orderType })
+async function openCashier(payment: string, { orderType = 11, ...terms }: Partial<PayOrderTerms> = {}) {
+  const order = await backend.control<PayOrder>('createPayOrder', { merchantOrderId: 20012, orderType, ...terms })
   const page = inPage(() => useOrderCashier({ id: order.id, orderType: String(orderType) as PayOrderType }))
   await backend.settled()
   page.result.choice.payment = payment
@@ -134,12 +135,13 @@ test('a refused proof makes room for another, whose approval pays the order', as
   expect(redirect).toHaveBeenCalledOnce()
 })
 
-test('a proof whose answer is lost keeps its picture for the next try', async () => {
+test('a proof that never arrived keeps its picture for the next try; one whose answer is lost is under review', async () => {
   const { cashier } = await openCashier('personal_qr')
   cashier.proof.takePicture('proof.png')
-  await backend.fail(PROOF, { drop: true })
+  await backend.fail(PROOF, { status: 0 })
   await payAndConfirm(cashier)
   expect([backend.toast(), cashier.proof.pictureUrl]).toEqual(['提交审核失败，请稍后重试', 'proof.png'])
+  await backend.fail(PROOF, { drop: true })
   await payAndConfirm(cashier)
   expect(cashier.button.value.label).toBe('已提交，等待审核')
 })
@@ -198,6 +200,48 @@ test.each([
   await nextPoll()
   await nextPoll()
   expect(await backend.calls(READ)).toHaveLength(2)
+})
+
+test.each([
+  ['beans', 'alipay_app', 11, 4000],
+  ['compute', 'compute_alipay', 4, 4500],
+])('%s set aside by an unfinished payment still counts for its order', async (_, payment, orderType, due) => {
+  await backend.control('assets', { beans: 1000, compute: '5' })
+  phone.script('requestPayment', { answer: CANCELLED })
+  const { cashier, cover, uncover } = await openCashier(payment, { orderType, computeComboMaxDeductPrice: 1000 })
+  cashier.choice.beanDeduct = { mode: 'max', fen: cashier.choice.beans.usable }
+  await cashier.pay()
+  cover()
+  uncover()
+  await backend.settled()
+  expect([cashier.choice.current.method?.value, cashDue(cashier.choice.current)]).toEqual([payment, due])
+})
+
+test('the return shows a new price, and the time left although the clock was put forward', async () => {
+  const { cashier, cover, uncover, id } = await openCashier('wallet')
+  cover()
+  await backend.fail(READ, { answer: { code: 0, data: { id, price: 4000, status: 0, cancelTime: 29 * 60 } } })
+  vi.setSystemTime(Date.now() + 31 * MINUTE)
+  uncover()
+  await backend.settled()
+  expect([cashier.payStatus.value, cashDue(cashier.choice.current)]).toEqual(['payable', 4000])
+  expect(cashier.closing.remaining.value).toMatchObject({ minutes: 29, seconds: 0 })
+})
+
+test('an order that was paid elsewhere is not left under the question whether to pay it', async () => {
+  const { cashier, cover, uncover, id } = await openCashier('wallet')
+  const payment = cashier.pay()
+  const question = await until(() => messages.questions[0])
+  cover()
+  await backend.fail(READ, { answer: { code: 0, data: { id, price: 5000, status: 10 } } })
+  uncover()
+  await backend.settled()
+  expect(redirect).not.toHaveBeenCalled()
+  question.dismiss()
+  await payment
+  await backend.settled()
+  expect([cashier.payStatus.value, await backend.calls(SUBMIT)]).toEqual(['paid', []])
+  expect(redirect).toHaveBeenCalledOnce()
 })
 
 test('what compute has left to transfer is not asked for as the whole price afterwards', async () => {

@@ -23,7 +23,8 @@ import { LATE_PROOF_TEXT, mainButton } from './view'
 /** The cashier for a pay order. */
 export function useOrderCashier(query: OrderQuery) {
   const user = useUserStore()
-  const balances = useBalances()
+  let holdsDeduction = false
+  const balances = useBalances(() => holdsDeduction)
   const order = usePayOrder(query)
   const proof = useProof(order)
   const choice = usePaymentChoice(order, balances, proof)
@@ -82,6 +83,7 @@ export function useOrderCashier(query: OrderQuery) {
     if (isBenefitOrderType(order.orderType) && !(await benefitTakesCash())) return
     if (isLateProof.value) return proof.submit({})
     if (next.action === 'refuse') return toast(next.reason)
+    holdsDeduction ||= Boolean(next.params.usePlimbit || next.params.useCompute)
     if (next.action === 'prove') return proof.submit(next.params, choice.appIdFor('personal_qr'))
     return order.launch(next.channel, next.params, choice.appIdFor(next.channel))
   })
@@ -99,7 +101,7 @@ export function useOrderCashier(query: OrderQuery) {
     proof.noticeRefusal,
   )
   onLoad(load)
-  onShow(() => payStatus.value === 'payable' && quietly(choice.load))
+  onShow(() => payStatus.value === 'payable' && !holdsDeduction && quietly(choice.load))
   // What a member was about to pay when their session ended stays as they chose it.
   onSignIn(() => (payStatus.value === 'payable' && isReadAsMember) || load())
 

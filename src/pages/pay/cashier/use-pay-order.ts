@@ -101,10 +101,10 @@ export function usePayOrder(query: OrderQuery) {
 
   /** Only the wallet asks first: every other channel has a confirmation of its own, or was confirmed as a deduction. */
   async function launch(channel: PayChannelCode, params: PayParams, appId?: Id) {
-    if (channel === 'wallet' && mayLaunch() && !(await showModal(CONFIRM_PAYMENT)).confirm) return
     if (!mayLaunch()) return
     attempt.value = 'running'
-    attempt.value = await pay(channel, orderType.value, id.value, appId, params)
+    const isMeant = channel !== 'wallet' || (await showModal(CONFIRM_PAYMENT)).confirm
+    attempt.value = isMeant && mayLaunch() ? await pay(channel, orderType.value, id.value, appId, params) : 'stopped'
     wasHandedOff.value ||= attempt.value === 'handedOff'
     if (attempt.value === 'paid') settle('paid')
   }
@@ -117,6 +117,8 @@ export function usePayOrder(query: OrderQuery) {
       // Whoever has paid waits for this answer, and is asked to sign in for it.
       getOrder: () => (awaitsMoney() ? ask() : quietly(ask)),
       onWaiting(order) {
+        // Its price or the phone's clock may have been changed meanwhile.
+        if (isBack.value) quietly(() => take(order)).catch(error => console.warn('[pay] The order is as it was', error))
         isBack.value = false
         onWaiting?.(order)
       },

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { allowsPersonalQr, normalizePersonalQrConfig } from '@/biz/personal-qr/config'
 import { normalizePersonalQrAudit, payOrderReviewStatus, personalQrStatusLabel } from '@/biz/personal-qr/review'
+import { submitProof } from '@/biz/personal-qr/submit-proof'
 import { showModal } from '@/kit/messages'
 import {
   getPersonalQrAudit,
@@ -10,7 +11,6 @@ import {
   type PayParams,
   type PersonalQrAudit,
   submitOrder,
-  submitPersonalQrProof,
 } from '@/tamsel/api/pay/order'
 import { getPersonalQrConfig as getTopUpQrConfig, submitPersonalQrReview } from '@/tamsel/api/pay/wallet'
 import { toast } from '@/tamsel/helper/toast'
@@ -111,7 +111,7 @@ export function useProof(order: CashierOrder) {
   }
 
   async function sendPicture(paymentProofUrl: string) {
-    const answer = await orAsTopUp(submitPersonalQrProof({ payOrderId: order.id, paymentProofUrl }), rechargeId =>
+    const answer = await orAsTopUp(submitProof(order.id, paymentProofUrl), rechargeId =>
       submitPersonalQrReview({ rechargeId, paymentProofUrl }),
     )
     if (!isSuccess(answer)) return toastRefusal(answer, '提交审核失败，请稍后重试')

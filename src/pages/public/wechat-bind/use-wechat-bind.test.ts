@@ -31,12 +31,14 @@ test('a refused code binds nothing, and another number starts without it', async
 })
 
 test.each([
-  ['with the state of our own sign-in', { state: 'mine' }, 'login', undefined],
-  ['with the state of another', { state: 'theirs' }, 'login', '微信授权已失效，请重新授权'],
-  ['without a state', {}, 'login', '微信授权已失效，请重新授权'],
+  ['with the state of our own sign-in', { state: 'mine' }, 0, undefined],
+  ['with the state of another', { state: 'theirs' }, 0, '微信授权已失效，请重新授权'],
+  ['without a state', {}, 0, undefined],
+  ['long after a sign-in that was given up', {}, 3_600_000, '微信授权已失效，请重新授权'],
   ['while no sign-in is under way', { state: 'mine' }, undefined, '微信授权已失效，请重新授权'],
-])('a ticket in the address %s', (_, query, purpose, words) => {
-  setStorage('wechat-authorization', purpose && { purpose, state: 'mine' })
+])('a ticket in the address %s', (_, query, age, words) => {
+  if (age !== undefined)
+    setStorage('wechat-authorization', { purpose: 'login', state: 'mine', begunAt: Date.now() - age })
   inPage(() => useWechatBind({ bindTicket: 'ticket', ...query }))
   expect(backend.toast()).toBe(words)
 })

@@ -30,8 +30,8 @@ function forgetTicket() {
 
 /**
  * Ties a WeChat authorisation, held as a ticket, to a mobile number: first the number is checked, then proven. With
- * somebody else's ticket that would open the member's account to them, so one in the address needs the `state` of the
- * sign-in that this phone has under way.
+ * somebody else's ticket that would open the member's account to them, so one in the address counts only while this
+ * phone has a WeChat sign-in under way.
  */
 export function useWechatBind(query: { bindTicket?: string; state?: string; mobile?: string }) {
   const ownTicket = errandUnderWay(query.state) && query.bindTicket

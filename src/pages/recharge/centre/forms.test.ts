@@ -165,6 +165,13 @@ test('an unknown unit is refused in a saved account, and replaced in a repeated 
   expect(form.tiles[form.selected]?.amountText).toBe('200')
 })
 
+test('the check code of a repeated order outlasts a unit that is replaced once the units are here', async () => {
+  const form = inPage(useElectricForm).result
+  form.applyRepeatDraft({ ...REPEAT, cardType: '' })
+  await backend.settled()
+  expect(form.entry).toMatchObject({ account: '0319', carrier: '国家电网', identityLast: '08152X' })
+})
+
 test('the check code stays until another unit or a saved account is chosen', async () => {
   const form = await opened(useElectricForm)
   const [unit, other] = form.units

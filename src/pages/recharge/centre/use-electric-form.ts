@@ -46,7 +46,10 @@ export function useElectricForm() {
   const products = useLoad(async () => unitGroups(await readRows(getEleGood().catch(reportRejection))), {
     onLoaded([first]) {
       const group = unitNamed(unit.value?.typeName) ?? first
+      const { identityLast } = entry
       if (group) chooseUnit(group)
+      // The member has chosen no other unit.
+      entry.identityLast = identityLast
     },
   })
 
@@ -66,7 +69,7 @@ export function useElectricForm() {
     const preselected = group.products.findIndex(({ isDefaultSelected }) => isDefaultSelected)
     unit.value = group
     selected.value = Math.max(0, preselected)
-    if (entry.carrier !== group.typeName) Object.assign(entry, { carrier: group.typeName, identityLast: '' })
+    Object.assign(entry, { carrier: group.typeName, identityLast: '' })
     forgetCoupon()
   }
 

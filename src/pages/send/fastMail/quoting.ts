@@ -9,7 +9,7 @@ import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
 import { toPartyFields } from './payload'
-import { couponUsedElsewhere, type Shipment, shipmentLabel } from './shipment'
+import { couponUsedElsewhere, courierOfferKey, isFixed, type Shipment, shipmentLabel } from './shipment'
 import { dropQuote, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
 
 const QUOTE_FAILED = '获取报价失败，请重试'
@@ -32,16 +32,20 @@ function complaintOf(build: () => unknown) {
 
 /** `onQuoted` comes after each round of quotes, also when some of them have failed. */
 export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) {
+  /** Quotes the recipient anew, and keeps a courier and a coupon that they had. */
   async function preOrder(shipment: Shipment) {
-    const answer = await answerOf(createPreOrder(orderPayloadOf(state, shipment)))
+    const unquoted = { ...shipment, quote: null, selectedService: null, couponId: null }
+    const answer = await answerOf(createPreOrder(orderPayloadOf(state, unquoted)))
     if (!isSuccess(answer)) throw failureOf(answer, '获取报价失败')
     const quote = answer.data
     if (!quote?.preOrderToken || quote.available === false)
       throw new Error(quote?.unavailableReason || '当前地址暂不可寄件')
     const serviceItemList = offersOf(quote)
-    const selectedService = serviceItemList.find(offer => offer.selectable !== false)
+    const selectable = serviceItemList.filter(offer => offer.selectable !== false)
+    const chosenKey = shipment.selectedService && courierOfferKey(shipment.selectedService)
+    const selectedService = selectable.find(offer => courierOfferKey(offer) === chosenKey) ?? selectable[0]
     if (!selectedService) throw new Error('当前地址暂无可选快递公司')
-    Object.assign(shipment, { quote: { ...quote, serviceItemList }, selectedService })
+    Object.assign(shipment, { quote: { ...quote, serviceItemList }, selectedService, couponQuote: null })
   }
 
   /** Also brings the coupons that can be chosen. */
@@ -59,7 +63,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
 
   async function quoteShipment(shipment: Shipment) {
     try {
-      if (!shipment.quote) await preOrder(shipment)
+      if (!shipment.quote?.preOrderToken) await preOrder(shipment)
       if (!shipment.couponQuote || shipment.error) await quoteShipmentCoupon(shipment)
     } catch (error) {
       noteFailure(shipment, error)
@@ -74,7 +78,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
 
   const quoteShipments = () =>
     whileBusy(state, async () => {
-      const unordered = state.shipments.filter(({ order }) => !order)
+      const unordered = state.shipments.filter(shipment => !isFixed(shipment))
       const gap = complaintOf(() => toPartyFields(state.sender, 'sender')) || unordered.map(gapIn).find(Boolean)
       if (gap) return toast(gap)
       for (const shipment of unordered) await quoteShipment(shipment)
@@ -85,7 +89,7 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
   /** The pre-order's token holds for every offer and coupon, so only the coupon quote is repeated. */
   const reprice = (shipment: Shipment, change: Partial<Shipment>, onPriced?: () => void) =>
     whileBusy(state, async () => {
-      if (shipment.order) return
+      if (isFixed(shipment)) return
       Object.assign(shipment, change, { couponQuote: null })
       try {
         await quoteShipmentCoupon(shipment)
@@ -100,8 +104,9 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
     if (offer.selectable !== false) await reprice(shipment, { selectedService: offer, couponId: null })
   }
 
-  function openCouponSheet({ clientId, order }: Shipment) {
-    if (!state.busy && !order) Object.assign(state, { activeSheet: 'coupon', couponSheetClientId: clientId })
+  function openCouponSheet(shipment: Shipment) {
+    if (state.busy || isFixed(shipment)) return
+    Object.assign(state, { activeSheet: 'coupon', couponSheetClientId: shipment.clientId })
   }
 
   async function chooseShipmentCoupon(shipment: Shipment, coupon: ExpressCoupon | null) {

@@ -5,6 +5,7 @@ import {
   EXPRESS_PAY_STATUS,
   type ExpressCouponQuote,
   type ExpressOrder,
+  type ExpressOrderPayload,
   type ExpressQuote,
 } from '@/tamsel/api/express'
 import { sameId } from '@/tamsel/helper/id'
@@ -36,6 +37,8 @@ export interface Shipment {
   couponQuote: ExpressCouponQuote | null
   couponId: Id | null
   order: ExpressOrder | null
+  /** What went out to be ordered and has had no answer. The next try sends it again, as it is. */
+  unanswered: ExpressOrderPayload | null
   /** This recipient's last failure. */
   error: string
   /** Counts the quote's resets. */
@@ -52,6 +55,7 @@ export const createShipment = (clientId: string, address: ShipmentParty | null =
   parcel: null,
   ...UNQUOTED,
   order: null,
+  unanswered: null,
   revision: 0,
 })
 
@@ -76,9 +80,14 @@ export const isPaid = ({ order }: Shipment) => shipmentOrderState(order) === 'pa
 
 export const isInReview = ({ order }: Shipment) => shipmentOrderState(order) === 'reviewing'
 
+/** Ordered, or perhaps so: nothing of it can be changed any more. */
+export const isFixed = ({ order, unanswered }: Shipment) => Boolean(order || unanswered)
+
 /** Ordered, or priced to the last fen. */
-export const isReady = ({ order, quote, selectedService, couponQuote, error }: Shipment) =>
-  Boolean(order || (quote && selectedService && couponQuote && !error))
+export function isReady(shipment: Shipment) {
+  const { quote, selectedService, couponQuote, error } = shipment
+  return isFixed(shipment) || Boolean(quote?.preOrderToken && selectedService && couponQuote && !error)
+}
 
 export function shipmentPriceFen({ quote, couponQuote, selectedService }: Shipment) {
   if (!quote) return null
@@ -94,7 +103,7 @@ export function totalPriceFen(shipments: Shipment[]) {
 
 /** What has been ordered keeps its price. */
 export function resetShipmentQuote(shipment: Shipment) {
-  if (!shipment.order) Object.assign(shipment, UNQUOTED, { revision: shipment.revision + 1 })
+  if (!isFixed(shipment)) Object.assign(shipment, UNQUOTED, { revision: shipment.revision + 1 })
 }
 
 /** Takes in an order that was read again. A closed one is dropped, so that the recipient can be ordered anew. */

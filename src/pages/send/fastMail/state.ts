@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { blankWork, type ParcelWork } from './draft'
 import { buildExpressOrderPayload } from './payload'
 import { hasBegun, serviceTypeOf } from './pickup'
-import { isPaid, isReady, resetShipmentQuote, type Shipment } from './shipment'
+import { isFixed, isPaid, isReady, resetShipmentQuote, type Shipment } from './shipment'
 
 export interface ParcelSendingState extends ParcelWork {
   /** The page talks to the backend about one thing at a time, and nothing is edited meanwhile. */
@@ -28,7 +28,7 @@ export function takeUpWork(state: ParcelSendingState, work = blankWork()) {
   Object.assign(state, startingWith(work))
 }
 
-export const hasAnyOrder = ({ shipments }: ParcelWork) => shipments.some(({ order }) => order)
+export const hasAnyFixed = ({ shipments }: ParcelWork) => shipments.some(isFixed)
 
 export const areAllPaid = ({ shipments }: ParcelWork) => shipments.every(isPaid)
 
@@ -36,7 +36,7 @@ export const areAllReady = ({ shipments }: ParcelWork) => shipments.every(isRead
 
 /** For what is still to be ordered, a slot that has begun is as good as none. */
 export const wantsPickupTime = ({ shipments, selectedTime }: ParcelWork, now: number) =>
-  shipments.some(({ order }) => !order) && (!selectedTime || hasBegun(selectedTime, now))
+  shipments.some(shipment => !isFixed(shipment)) && (!selectedTime || hasBegun(selectedTime, now))
 
 export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
   shipments.find(shipment => shipment.clientId === clientId)
@@ -44,8 +44,12 @@ export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
 export const orderPayloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
   buildExpressOrderPayload({ sender, shipment, serviceType: serviceTypeOf(pickupMode), pickupTime: selectedTime })
 
-/** For a quote that the backend refuses to price or to order, perhaps because it has expired: only a new one helps. */
+/**
+ * For a quote that the backend refuses to price or to order, perhaps because it has expired: only a new one helps. Those
+ * of the other recipients are as old. They stay in sight, and are renewed with it.
+ */
 export function dropQuote(state: ParcelSendingState, shipment: Shipment, reason: string) {
+  if (shipment.quote?.preOrderToken) for (const { quote } of state.shipments) if (quote) quote.preOrderToken = undefined
   resetShipmentQuote(shipment)
   shipment.error = reason
   state.activeSheet = ''

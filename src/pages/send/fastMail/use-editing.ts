@@ -9,8 +9,8 @@ import { toast } from '@/tamsel/helper/toast'
 import type { ParcelInfo } from './parcel'
 import { addressBookEntryToParty, type ShipmentParty } from './party'
 import { buildPickupTimeOptions, type PickupMode, pickupTimeText } from './pickup'
-import { createShipment, isPaid, resetShipmentQuote, type Shipment } from './shipment'
-import { findShipment, hasAnyOrder, type ParcelSendingState, wantsPickupTime } from './state'
+import { createShipment, isFixed, isPaid, resetShipmentQuote, type Shipment } from './shipment'
+import { findShipment, hasAnyFixed, type ParcelSendingState, wantsPickupTime } from './state'
 
 /** One incomplete entry spoils the whole answer. */
 function partiesOf(entries: Address[]) {
@@ -27,18 +27,18 @@ export function useEditing(state: ParcelSendingState) {
   const now = useClock()
 
   /** What all shipments share cannot change once one of them is ordered. */
-  const isFrozen = computed(() => state.busy || hasAnyOrder(state))
+  const isFrozen = computed(() => state.busy || hasAnyFixed(state))
 
   /** Slots come and go with the hour. */
   const hour = computed(() => dayjs(now.value).startOf('hour').valueOf())
   const pickupTimes = computed(() => buildPickupTimeOptions(hour.value, state.pickupMode))
   const isTimeWanted = computed(() => wantsPickupTime(state, hour.value))
-  const isPickupFrozen = computed(() => state.busy || (hasAnyOrder(state) && !isTimeWanted.value))
+  const isPickupFrozen = computed(() => state.busy || (hasAnyFixed(state) && !isTimeWanted.value))
   const chosenTimeText = computed(() =>
     state.selectedTime && !isTimeWanted.value ? pickupTimeText(state.selectedTime, hour.value) : '',
   )
 
-  const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!shipment.order || isPaid(shipment))
+  const isRemovable = (shipment: Shipment) => state.shipments.length > 1 && (!isFixed(shipment) || isPaid(shipment))
 
   function changeShared(change: Partial<ParcelSendingState>) {
     Object.assign(state, change)
@@ -47,11 +47,11 @@ export function useEditing(state: ParcelSendingState) {
 
   function changeShipment(clientId: string, change: Partial<Shipment>) {
     const shipment = findShipment(state, clientId)
-    if (shipment && !shipment.order) resetShipmentQuote(Object.assign(shipment, change))
+    if (shipment && !isFixed(shipment)) resetShipmentQuote(Object.assign(shipment, change))
   }
 
   function addRecipient(address: ShipmentParty) {
-    const vacant = state.shipments.find(shipment => !shipment.address && !shipment.order)
+    const vacant = state.shipments.find(shipment => !shipment.address && !isFixed(shipment))
     if (vacant) changeShipment(vacant.clientId, { address })
     else state.shipments.push(createShipment(`shipment-${++state.shipmentCounter}`, address))
   }
@@ -61,7 +61,8 @@ export function useEditing(state: ParcelSendingState) {
 
   /** For "sender", for a recipient's `clientId`, or "add" for several new recipients. */
   function chooseShipmentAddress(target: string) {
-    if (state.busy || findShipment(state, target)?.order) return
+    const recipient = findShipment(state, target)
+    if (state.busy || (recipient && isFixed(recipient))) return
     if (target === 'add') pickAddresses(({ addressList }) => partiesOf(addressList ?? []).forEach(addRecipient))
     else if (target !== 'sender') pickParty(address => changeShipment(target, { address }))
     else if (!isFrozen.value) pickParty(sender => changeShared({ sender }))
@@ -73,7 +74,7 @@ export function useEditing(state: ParcelSendingState) {
   }
 
   function openParcelSheet(shipment: Shipment) {
-    if (!state.busy && !shipment.order) state.parcelSheetClientId = shipment.clientId
+    if (!state.busy && !isFixed(shipment)) state.parcelSheetClientId = shipment.clientId
   }
 
   function applyParcel(parcel: ParcelInfo) {

@@ -6,10 +6,11 @@ import { latestOnly } from '@/tamsel/helper/async'
 import { errorText } from '@/tamsel/helper/error'
 import { withQuery } from '@/tamsel/helper/query'
 import { toast } from '@/tamsel/helper/toast'
-import { answerOf, dataOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
+import { answerOf, dataOf, failureOf, isSettled, isSuccess, quietly, Refusal } from '@/tamsel/request'
 import { openPage } from '@/tamsel/router'
+import { useUserStore } from '@/tamsel/stores/user'
 import { isInReview, isPaid, mergeShipmentOrder, ORDER_CLOSED, type Shipment } from './shipment'
-import { areAllReady, dropQuote, hasAnyOrder, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
+import { areAllReady, dropQuote, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
 import type { ShipmentDraftKeeper } from './use-shipment-draft'
 
 export const NOT_AGREED = '请先同意电子运单契约条款'
@@ -20,12 +21,11 @@ const cashierUrl = ({ id, payOrderId }: ExpressOrder) =>
 export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeeper) {
   const { shipmentDraftKey, saveShipmentDraft, restoreShipmentDraft } = draft
   const page = usePage()
+  const user = useUserStore()
   const refreshes = latestOnly()
 
-  /** Resolves the order if it still waits for its payment, and throws what has become of it otherwise. */
-  async function confirmOrder(shipment: Shipment, { id }: ExpressOrder) {
-    const order = await dataOf(getOrder(id))
-    if (!order) throw new Error('订单状态暂未确认，请稍后重试')
+  /** Gives the order if it waits for its payment, and throws what has become of it otherwise. */
+  function unpaid(shipment: Shipment, order: ExpressOrder) {
     mergeShipmentOrder(shipment, order)
     saveShipmentDraft()
     if (!shipment.order) {
@@ -37,12 +37,21 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
     return shipment.order
   }
 
+  async function confirmOrder(shipment: Shipment, { id }: ExpressOrder) {
+    const order = await dataOf(getOrder(id))
+    if (!order) throw new Error('订单状态暂未确认，请稍后重试')
+    return unpaid(shipment, order)
+  }
+
   async function createShipmentOrder(shipment: Shipment) {
-    const answer = await answerOf(createOrder(orderPayloadOf(state, shipment)))
-    if (!isSuccess(answer)) throw failureOf(answer, '创建订单失败')
+    const payload = shipment.unanswered ?? orderPayloadOf(state, shipment)
+    const answer = await answerOf(createOrder(payload))
+    shipment.unanswered = isSettled(answer) ? null : payload
+    if (!isSuccess(answer)) throw failureOf(answer, shipment.unanswered ? '未收到下单结果，请再次下单' : '创建订单失败')
     if (!answer.data?.payOrderId) throw new Error('支付单创建失败')
     shipment.order = answer.data
-    return answer.data
+    // What is ordered at a later try may have lapsed since the first.
+    return unpaid(shipment, answer.data)
   }
 
   /** The draft is all that remembers an order, so nothing is ordered or paid unless the draft can be written. */
@@ -69,17 +78,17 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
 
   async function refreshShipmentOrders() {
     const owner = shipmentDraftKey.value
-    if (!owner || !hasAnyOrder(state)) return
+    const ids = state.shipments.flatMap(({ order }) => order?.id ?? [])
+    if (!owner || !user.isLogin || ids.length === 0) return
     await whileBusy(state, async () => {
       const isWanted = refreshes.begin()
-      const ids = state.shipments.flatMap(({ order }) => order?.id ?? [])
-      const orders = await Promise.all(ids.map(id => dataOf(getOrder(id))))
+      const orders = await Promise.all(ids.map(id => dataOf(quietly(() => getOrder(id)))))
       if (!isWanted() || owner !== shipmentDraftKey.value) return
 
       for (const order of orders) for (const shipment of state.shipments) if (order) mergeShipmentOrder(shipment, order)
       if (!areAllReady(state)) state.activeSheet = ''
       saveShipmentDraft()
-      if (!orders.every(Boolean)) toast('部分订单状态暂未更新，继续支付时会重新确认')
+      if (user.isLogin && !orders.every(Boolean)) toast('部分订单状态暂未更新，继续支付时会重新确认')
     })
   }
 

@@ -7,6 +7,7 @@ import { peekStorage } from '@/kit/storage'
 import { type ExpressOrder, getOrderPage } from '@/tamsel/api/express'
 import { type Address, getAddressList } from '@/tamsel/api/member/address'
 import { submitOrder, submitPersonalQrProof } from '@/tamsel/api/pay/order'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
 import { addressBookEntryToParty } from './party'
 import { createShipment, isPaid, type Shipment, shipmentPriceFen } from './shipment'
@@ -121,19 +122,55 @@ test('nothing is ordered while the draft cannot be written', async () => {
   expect([backend.toast(), await backend.calls(CREATE)]).toEqual(['寄件信息暂未保存，请稍后重试', []])
 })
 
-test('an order whose answer was lost is made once, and is in the draft when the cashier opens', async () => {
-  const { sending, shipment } = await quotedPage()
-  await backend.fail(CREATE, { drop: true })
-  await sending.placeShipmentOrder(shipment(1))
-  expect(backend.toast()).toBe('创建订单失败')
-  await sending.placeShipmentOrder(shipment(1))
+test.each([1, 3])(
+  'an order whose answer is lost %i times is made once, and is in the draft when the cashier opens',
+  async times => {
+    const { sending, shipment } = await quotedPage()
+    await backend.fail(CREATE, { drop: true, times })
+    await sending.placeShipmentOrder(shipment(1))
+    if (times === 3) {
+      expect(backend.toast()).toBe('未收到下单结果，请再次下单')
+      await sending.placeShipmentOrder(shipment(1))
+    }
 
-  const { list } = await granted(getOrderPage({ pageNo: 1, pageSize: 10 }))
-  const addresses = list.map(
-    ({ id, payOrderId }) => `/pages/pay/index?id=${payOrderId}&orderType=5&expressOrderId=${id}`,
-  )
-  expect(vi.mocked(navigateTo).mock.calls.map(([address]) => address)).toEqual(addresses)
-  expect(peekStorage(DRAFT_KEY)).toMatchObject({ shipments: [{ order: list[0] }, { order: null }] })
+    const { list } = await granted(getOrderPage({ pageNo: 1, pageSize: 10 }))
+    const addresses = list.map(
+      ({ id, payOrderId }) => `/pages/pay/index?id=${payOrderId}&orderType=5&expressOrderId=${id}`,
+    )
+    expect(vi.mocked(navigateTo).mock.calls.map(([address]) => address)).toEqual(addresses)
+    expect(peekStorage(DRAFT_KEY)).toMatchObject({ shipments: [{ order: list[0] }, { order: null }] })
+  },
+)
+
+test('nothing of what is ordered can be changed until there is an answer, nor what it shares with others', async () => {
+  const { sending, shipment } = await quotedPage()
+  const first = shipment(1)
+  const { selectedService } = first
+  await backend.fail(CREATE, { drop: true, times: 3 })
+  await sending.placeShipmentOrder(first)
+
+  await sending.selectCourierOffer(first, first.quote?.serviceItemList?.[1] ?? {})
+  await sending.chooseShipmentCoupon(first, firstCoupon(first))
+  sending.choosePickupMode('large')
+  sending.selectPickupTime(1)
+  sending.openParcelSheet(first)
+  expect([first.selectedService, first.couponId, sending.state]).toMatchObject([
+    selectedService,
+    null,
+    { pickupMode: 'fast', selectedTime: { timeType: 0 }, parcelSheetClientId: '' },
+  ])
+  await sending.placeShipmentOrder(first)
+  expect(first.order?.paymentAmount).toBe(shipmentPriceFen(first))
+})
+
+test('an order that has lapsed before its answer came opens the recipient again', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { drop: true, times: 3 })
+  await sending.placeShipmentOrder(shipment(1))
+  await backend.stepTime(30 * 60_000)
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1)).toMatchObject({ order: null, unanswered: null, error: '原订单已关闭，请重新获取报价' })
+  expect(navigateTo).not.toHaveBeenCalled()
 })
 
 test('paying on finds out that the order has closed, which frees its coupon', async () => {
@@ -249,22 +286,50 @@ test('a pickup slot that has begun is ordered for no more, and opens for another
   expect(late.chosenTimeText).toBe('今天 11:00-13:00')
 })
 
-test('a quote that has expired is asked for anew; one whose answer was lost is kept', async () => {
+test('a quote whose order never arrived is kept; once it has expired, one tap renews those of all, as they were chosen', async () => {
   const { sending, shipment } = await quotedPage()
-  await backend.fail(CREATE, { status: 0 })
+  await sending.selectCourierOffer(shipment(2), shipment(2).quote?.serviceItemList?.[1] ?? {})
+  await sending.chooseShipmentCoupon(shipment(2), firstCoupon(shipment(2)))
+  await backend.fail(CREATE, { status: 0, times: 3 })
   await sending.placeShipmentOrder(shipment(1))
-  expect(shipmentPriceFen(shipment(1))).toBe(1160)
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1160, 1100])
 
   await backend.stepTime(30 * 60_000)
   await sending.placeShipmentOrder(shipment(1))
-  expect([shipment(1).error, shipmentPriceFen(shipment(1))]).toEqual(['报价已失效，请重新获取', null])
-  await sending.chooseShipmentCoupon(shipment(2), firstCoupon(shipment(2)))
-  expect([shipment(2).error, shipmentPriceFen(shipment(2))]).toEqual(['报价已失效，请重新获取', null])
+  expect([shipment(1).error, ...sending.state.shipments.map(shipmentPriceFen)]).toEqual([
+    '报价已失效，请重新获取',
+    null,
+    1100,
+  ])
 
   await sending.submitShipments()
-  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1160, 1160])
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1160, 1100])
+  for (const position of [1, 2]) await sending.placeShipmentOrder(shipment(position))
+  expect(navigateTo).toHaveBeenCalledTimes(2)
+})
+
+test("an order without an answer can still be sent after another recipient's quote has expired", async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.fail(CREATE, { drop: true, times: 3 })
   await sending.placeShipmentOrder(shipment(1))
-  expect(navigateTo).toHaveBeenCalledOnce()
+  await backend.stepTime(16 * 60_000)
+  await sending.placeShipmentOrder(shipment(2))
+  expect(shipment(2).error).toBe('报价已失效，请重新获取')
+  await sending.submitShipments()
+  await sending.submitShipments()
+  expect(sending.state.activeSheet).toBe('checkout')
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1).order?.paymentAmount).toBe(1160)
+})
+
+test('a session that has ended while the page was covered is no trouble with its orders', async () => {
+  const { sending, shipment, cover, uncover } = await quotedPage()
+  await sending.placeShipmentOrder(shipment(1))
+  cover()
+  await backend.expireTokens(true)
+  uncover()
+  await backend.settled()
+  expect([backend.toast(), useModalStore().auth]).toEqual([undefined, ''])
 })
 
 test("the draft is its member's: it goes with a logout and comes back with them", async () => {

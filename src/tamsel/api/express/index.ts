@@ -1,3 +1,4 @@
+import { NUMBERED } from '@/tamsel/api/options'
 import { type ApiClientOptions, apiClient, type Id, type PageQuery, type PageResult } from '@/tamsel/request'
 
 export const EXPRESS_PAY_STATUS = { PAID: 10, CLOSED: 20 } as const
@@ -98,8 +99,9 @@ export const createPreOrder = (shipment: ExpressOrderPayload) =>
 export const quoteCoupon = (shipment: ExpressOrderPayload) =>
   apiClient.post<ExpressCouponQuote>('express/order/coupon-quote', shipment)
 
+/** A quote is ordered once: its token is the request's number. */
 export const createOrder = (shipment: ExpressOrderPayload) =>
-  apiClient.post<ExpressOrder>('express/order/create', shipment)
+  apiClient.post<ExpressOrder>('express/order/create', shipment, NUMBERED)
 
 export const getOrder = (orderNo: Id) => apiClient.get<ExpressOrder>('express/order/get', { orderNo })
 

@@ -2,7 +2,7 @@ import { newUuidV4 } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { failureOf, type Id, isSuccess, type PageQuery, type PageResult, request } from '@/tamsel/request'
-import { SILENT } from '../options'
+import { NUMBERED, SILENT } from '../options'
 
 export const MOVIE_UNAVAILABLE = '电影票服务暂不可用，请稍后重试'
 
@@ -16,8 +16,10 @@ export async function movieRequest<Data>(
   params: object = {},
   method: 'GET' | 'POST' = 'GET',
   auth = false,
+  options: Partial<typeof NUMBERED> = {},
 ) {
-  const answer = await request<Data>({ url: `/movie/${name}`, method, data: params, custom: { auth, ...SILENT } })
+  const custom = { auth, ...SILENT, ...options }
+  const answer = await request<Data>({ url: `/movie/${name}`, method, data: params, custom })
   if (isSuccess(answer)) return answer.data
   const cause = failureOf(answer, answer ? MOVIE_UNAVAILABLE : '请检查网络后重试')
   throw new Error(cause.message, { cause })
@@ -185,7 +187,7 @@ export const quoteMovieOrder = (selection: MovieSelection) =>
   holding('show', movieRequest<MovieQuote>('order/quote', selection, 'POST', true))
 
 export const createMovieOrder = (order: NewMovieOrder) =>
-  holding('id', movieRequest<MovieOrder>('order/create', order, 'POST', true))
+  holding('id', movieRequest<MovieOrder>('order/create', order, 'POST', true, NUMBERED))
 
 export const getMovieOrderPage = (query: PageQuery) => movieRequest<MovieOrderPage>('order/page', query, 'GET', true)
 

@@ -9,11 +9,14 @@ import { closeAuthModal } from '@/tamsel/stores/modal'
 
 const TYPE = SOCIAL_TYPE.WECHAT_OPEN_PLATFORM
 const ERRAND_KEY = 'wechat-authorization'
+/** Nobody takes longer over WeChat's page. One who never came back is on no errand for ever. */
+const LONGEST_ERRAND_MS = 30 * 60_000
 const EXCHANGES = { login: socialLogin, bind: socialBind }
 
 interface Errand {
   purpose: keyof typeof EXCHANGES
   state: string | undefined
+  begunAt: number
 }
 
 const queryOf = (address: string) => parseQuery(splitAddress(address.replace(/#.*/s, ''))[1])
@@ -22,18 +25,19 @@ const queryOf = (address: string) => parseQuery(splitAddress(address.replace(/#.
 export async function leaveToAuthorize(purpose: Errand['purpose']) {
   const address = await dataOf(socialAuthRedirect(TYPE, currentAddress()))
   if (!address) return false
-  setStorage(ERRAND_KEY, { purpose, state: queryOf(address).state } satisfies Errand)
+  setStorage(ERRAND_KEY, { purpose, state: queryOf(address).state, begunAt: Date.now() } satisfies Errand)
   await openInAppWeb(address)
   return false
 }
 
 /**
- * What this browser has sent the user to WeChat for, when they come back with the same `state`. It outlives a reload and
+ * What this browser has sent the user to WeChat for, unless they come back with another `state`. It outlives a reload and
  * the app. Whatever else an address brings counts only then: anybody can put their own WeChat account into a link.
  */
 export function errandUnderWay(state: string | undefined) {
   const errand = peekStorage<Errand>(ERRAND_KEY)
-  return errand && state && state === errand.state ? errand : undefined
+  const isUnderWay = !!errand && Date.now() - errand.begunAt < LONGEST_ERRAND_MS
+  return isUnderWay && (!state || state === errand.state) ? errand : undefined
 }
 
 export const endErrand = () => removeStorage(ERRAND_KEY)

@@ -79,23 +79,22 @@ async function findUpdates(versions: AppInfo, isRoutine: boolean) {
 }
 
 /** Its code comes first: the back key would leave its frame, also when the update is mandatory. */
-async function openUpdatePage() {
-  await fetchPage(UPDATE_PAGE).then(
-    () => setTimeout(() => currentPage()?.path !== UPDATE_PAGE && go(UPDATE_PAGE)),
-    reportFailedMove,
-  )
+function openUpdatePage() {
+  fetchPage(UPDATE_PAGE).then(() => {
+    if (currentPage()?.path !== UPDATE_PAGE) go(UPDATE_PAGE)
+  }, reportFailedMove)
 }
 
 /** Nobody asked, so the user is disturbed as little as the update allows. */
 function offerUnasked(items: UpdateItem[]) {
   const app = items.find(isAppItem)
   if (app) {
-    if (!isDeferred(app)) void openUpdatePage()
+    if (!isDeferred(app)) openUpdatePage()
   } else if (items.some(item => item.mandatory)) {
     setTimeout(() => void runUpdates(), BACKGROUND_RUN_DELAY_MS)
   } else if (!optionalUpdatePrompted) {
     optionalUpdatePrompted = true
-    void openUpdatePage()
+    openUpdatePage()
   }
 }
 
@@ -125,6 +124,6 @@ export async function checkOnAndroid(silent: boolean, bypassThrottle: boolean): 
 
   setUpdateCenterState({ ...AT_REST, items, finished: false, mandatory: items.some(item => item.mandatory) })
   if (silent) offerUnasked(items)
-  else await openUpdatePage()
+  else openUpdatePage()
   return { status: 'update-found', items: getUpdateCenterState().items }
 }

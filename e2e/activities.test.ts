@@ -1,5 +1,6 @@
 // Group buys, flash sales, the points mall and full reductions.
 import type { Locator } from '@playwright/test'
+import { clockOn } from '../sandbox/backend/core/clock'
 import { expectAccessible } from './support/accessible'
 import { button, card, payFromWallet, pickFirstSku, skuPicker, tab } from './support/mall'
 import { expect, test } from './support/test'
@@ -94,7 +95,7 @@ test('a group shows without its goods, and can be joined once they have come', a
 })
 
 test('a flash sale holds the count to its limit and takes no coupon', async ({ app, page }) => {
-  await page.clock.setSystemTime(new Date().setHours(13, 0))
+  await page.clock.setSystemTime(clockOn(Date.now(), '13:00'))
   await app.signIn()
   await app.open('/pages/activity/seckill/list')
   await expect(tab(app.top, /12:00/)).toHaveAttribute('aria-selected', 'true')
@@ -115,7 +116,7 @@ test('a flash sale holds the count to its limit and takes no coupon', async ({ a
 })
 
 test('whoever waits for a flash sale buys as it begins', async ({ app, backend, page }) => {
-  const start = new Date(Date.now() + DAY_MS).setHours(8, 0, 0, 0)
+  const start = clockOn(Date.now() + DAY_MS, '08:00')
   await backend.stepTime(start - Date.now())
   await app.signIn()
   await page.clock.setSystemTime(start - HOUR_MS)
@@ -131,10 +132,10 @@ test('whoever waits for a flash sale buys as it begins', async ({ app, backend, 
 })
 
 test('the slots of a flash sale begin and end while their page is open', async ({ app, page }) => {
-  await page.clock.setSystemTime(new Date().setHours(15, 0))
+  await page.clock.setSystemTime(clockOn(Date.now(), '15:00'))
   await app.open('/pages/activity/seckill/list')
   await expect(tab(app.top, /12:00/)).toContainText('进行中')
-  await page.clock.setSystemTime(new Date().setHours(16, 0))
+  await page.clock.setSystemTime(clockOn(Date.now(), '16:00'))
   await expect(tab(app.top, /12:00/)).toContainText('已结束')
   await expect(tab(app.top, /16:00/)).toContainText('进行中')
   await expect(card(app.top, '抱抱熊')).toContainText('已结束')

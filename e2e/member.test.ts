@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
+import { clockOn, clockText } from '../sandbox/backend/core/clock'
 import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { expect, test } from './support/test'
@@ -45,7 +46,7 @@ test('a member cashes the whole balance out', async ({ app, backend, page, phone
 })
 
 test('the wallet lists the chosen days and kind, page by page, and no day after today', async ({ app, backend }) => {
-  const today = dayjs()
+  const today = dayjs(clockText(Date.now()))
   const first = today.subtract(1, 'month').date(1)
   const calendar = app.top.getByRole('dialog', { name: '选择日期' })
   const day = (date: number) => button(calendar, `月${date}日`)
@@ -84,7 +85,7 @@ test('the wallet lists the chosen days and kind, page by page, and no day after 
 })
 
 test('a keyboard chooses the days of a ledger', async ({ app, page }) => {
-  const month = dayjs().subtract(1, 'month')
+  const month = dayjs(clockText(Date.now())).subtract(1, 'month')
   const calendar = app.top.getByRole('dialog', { name: '选择日期' })
   await app.open('/pages/user/wallet/score')
   await button(app.top, '日期').press('Enter')
@@ -216,4 +217,27 @@ test('the daily sign-in earns points, once', async ({ app, backend, page, phone 
   await expect(app.top.getByRole('listitem').first()).toContainText(/每日签到 - 连续第 4 天\s*\+20/)
   await expect(app.top).not.toContainText('-300')
   await expectAccessible(page)
+})
+
+test.describe('abroad, where it is still yesterday', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test("a ledger, a courier and a flash sale go by China's clock", async ({ app, backend, page }) => {
+    const morning = clockOn(Date.now() + 86_400_000, '08:30')
+    await backend.stepTime(morning - Date.now())
+    await page.clock.setSystemTime(morning)
+    await app.signIn()
+    await app.open('/pages/app/sign')
+    await button(app.top, '签到').click()
+    await expect(button(app.top, '已签到')).toBeVisible()
+    await app.open('/pages/user/wallet/score')
+    await expect(app.top.getByRole('listitem').first()).toContainText(clockText(morning).slice(0, 10))
+
+    await app.open('/pages/send/fastMail')
+    await button(app.top, '期望上门时间').click()
+    await expect(app.top.getByRole('radio', { name: /^今天/ }).first()).toHaveAccessibleName('今天 11:00-13:00')
+
+    await app.open('/pages/activity/seckill/list')
+    await expect(app.top.getByRole('tab', { name: /^08:00/ })).toContainText('进行中')
+  })
 })

@@ -120,8 +120,9 @@ test('the next member finds nothing of the one before, on any page or in storage
         [top.textContent, ...[...top.querySelectorAll('input')].map(({ value }) => value)].join(' '),
       )
       if (text.test(seen)) showing.push(`${address}: ${seen.match(text)}`)
-      const declinePosition = button(app.dialog, '暂不使用')
-      if (await declinePosition.isVisible()) await declinePosition.click()
+      // The app asks for the position, and the phone shows a web page of its own.
+      for (const question of [button(app.dialog, '暂不使用'), button(page.locator('body'), '返回 Voltara')])
+        if (await question.isVisible()) await question.click()
     }
     return showing
   }

@@ -131,7 +131,7 @@ test.describe('on a wide phone', () => {
     app,
     backend,
   }) => {
-    await page.route('**/runner-1.webp', route => route.fulfill({ status: 404 }), { times: 1 })
+    await page.route('**/runner-1.webp', route => route.fulfill({ status: 404 }), { times: 2 })
     await makePoster(app.top, '拼团')
     await expect(app.toast).toHaveText('海报生成失败，请稍后重试')
     await expect(app.top.getByRole('dialog')).toHaveCount(0)
@@ -140,6 +140,17 @@ test.describe('on a wide phone', () => {
     await backend.fail(CODE_REQUEST, { answer: { code: 500, msg: '小程序码生成失败' } })
     await makePoster(app.top, '拼团')
     expect(await scan(posterIn(app.top))).toEqual([linkWith('10001.5.1004.4.1')])
+  })
+
+  test('a poster is made although its picture fails at first, and the face for numbers for good', async ({
+    page,
+    app,
+  }) => {
+    await page.route('**/*.woff2', route => route.abort())
+    await app.open('/workbench/share')
+    await page.route('**/runner-1.webp', route => route.abort(), { times: 1 })
+    await makePoster(app.top, '拼团')
+    await expect(posterIn(app.top)).toBeVisible()
   })
 
   test('no poster is made once the session has ended', async ({ app, backend }) => {

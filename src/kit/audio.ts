@@ -40,3 +40,11 @@ export function createAudioPlayer({ src = '', loop = false, autoplay = false, on
   if (autoplay && src) play()
   return { play, stop, release }
 }
+
+let sounding: HTMLAudioElement | undefined
+
+/** For a player with controls that begins to sound: the one before it stops. */
+export function soundAlone(audio: HTMLAudioElement) {
+  if (sounding !== audio) sounding?.pause()
+  sounding = audio
+}

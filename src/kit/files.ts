@@ -30,10 +30,10 @@ export function holdFile(bytes: Blob, name: string) {
   return path
 }
 
-/** The bytes at an address that loads as it stands. Anything but a success rejects. */
+/** The bytes at an address that loads as it stands. Anything but a success rejects; a host's own scheme may know only 0. */
 export async function fetchBytes(address: string, options?: RequestInit) {
   const response = await fetch(address, options)
-  if (!response.ok) throw new Error(`HTTP ${response.status}`)
+  if (!response.ok && response.status !== 0) throw new Error(`HTTP ${response.status}`)
   return response.blob()
 }
 

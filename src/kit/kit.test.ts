@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { localAddress } from './address'
 import { openUrl } from './device'
+import { readFile } from './files'
 import { hideLoading, showLoading, showToast, whileLoading } from './messages'
 import { messages } from './messages/state'
 import { httpRequest } from './network'
@@ -66,6 +67,13 @@ test('the indicator of a read ends once: with its page, or with the work', async
   await Promise.all([read, write])
   expect(messages.loading.count).toBe(1)
   hideLoading()
+})
+
+test('a file of a host whose own scheme knows no status is read', async () => {
+  vi.stubGlobal('fetch', async () => Response.error())
+  expect(await readFile('phone://pictures/a.png')).toHaveProperty('size')
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }))
+  await expect(readFile('phone://pictures/a.png')).rejects.toMatchObject({ reason: 'file not found' })
 })
 
 test('a request without an answer times out', async () => {

@@ -9,17 +9,20 @@ interface Sending {
   onProgress?: (percent: number) => void
 }
 
-/** A video on a weak line takes far longer than any request. */
-const UPLOAD_TIMEOUT_MS = 600_000
-
 // Only XMLHttpRequest reports the progress of an upload.
 function sendBytes(method: string, body: Blob | FormData, { url, header = {}, onProgress }: Sending) {
   return new Promise<{ statusCode: number; data: string }>((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     xhr.open(method, localAddress(url))
-    xhr.timeout = method === 'PUT' ? UPLOAD_TIMEOUT_MS : NETWORK_TIMEOUT_MS
+    const startedAt = performance.now()
+    /** A timeout counts from the start. A video on a weak line takes its time, but its bytes keep moving. */
+    const keepOpen = () => Object.assign(xhr, { timeout: performance.now() - startedAt + NETWORK_TIMEOUT_MS })
+    keepOpen()
     for (const [field, value] of Object.entries(header)) xhr.setRequestHeader(field, value)
-    xhr.upload.onprogress = ({ loaded, total }) => total && onProgress?.(Math.round((loaded / total) * 100))
+    xhr.upload.onprogress = ({ loaded, total }) => {
+      keepOpen()
+      if (total) onProgress?.(Math.round((loaded / total) * 100))
+    }
     xhr.onload = () => resolve({ statusCode: xhr.status, data: xhr.responseText })
     xhr.onerror = () => reject(new KitError('uploadFile', 'no answer'))
     xhr.ontimeout = () => reject(new KitError('uploadFile', 'timeout'))

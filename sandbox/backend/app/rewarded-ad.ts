@@ -5,6 +5,7 @@ import type { RewardedAttemptRequest, RewardedStatusRecord } from '@/tamsel/api/
 import { credit } from '../assets/book'
 import type { Member } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
+import { midnight } from '../core/clock'
 import { type World, worldState } from '../core/world'
 import { videoPlacement } from './ad-placement'
 
@@ -36,11 +37,11 @@ export const confirmedVideos = (world: World, member: Member, facilityTypeCode: 
   ).length
 
 function watchedToday(world: World, installId: string | null) {
-  const midnight = new Date(world.now()).setHours(0, 0, 0, 0)
+  const today = midnight(world.now())
   return attemptsOf(world).filter(
     attempt =>
       attempt.installId === installId &&
-      attempt.createTime >= midnight &&
+      attempt.createTime >= today &&
       ['WATCHED', 'REWARDED'].includes(attempt.status.adStatus),
   ).length
 }

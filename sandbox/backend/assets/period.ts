@@ -1,9 +1,9 @@
 import { type Call, listOf } from '../core/area'
+import { midnight, timeOf } from '../core/clock'
 
-/** The local times of a period, whether it comes as `createTime[0]` and `createTime[1]` or as a repeated key. */
+/** The times of a period, whether it comes as `createTime[0]` and `createTime[1]` or as a repeated key. */
 export function periodOf(query: Call['query'], field = 'createTime') {
   const [start = query[`${field}[0]`], end = query[`${field}[1]`]] = listOf(query[field])
-  const timeOf = (text: string) => new Date(text.replace(' ', 'T')).getTime()
   // The end names a second, and all of it belongs to the period.
   return { start: start ? timeOf(start) : 0, end: end ? timeOf(end) + 999 : Number.POSITIVE_INFINITY }
 }
@@ -14,7 +14,4 @@ export function createdInPeriod<Row extends { createTime: number }>(rows: readon
 }
 
 /** How many midnights lie between a time and now: 0 for today, 1 for yesterday. */
-export function daysAgo(time: number, now: number) {
-  const dayStart = (of: number) => new Date(of).setHours(0, 0, 0, 0)
-  return Math.round((dayStart(now) - dayStart(time)) / 86_400_000)
-}
+export const daysAgo = (time: number, now: number) => (midnight(now) - midnight(time)) / 86_400_000

@@ -1,10 +1,11 @@
+import { clockOn } from './clock'
 import type { World } from './world'
 
 interface RelativeTime {
   days?: number
   hours?: number
   minutes?: number
-  /** "09:30": that clock time on the local day reached by `days`. */
+  /** "09:30": that clock time on the day reached by `days`. */
   at?: string
 }
 
@@ -17,9 +18,7 @@ function isRelativeTime(value: object): value is RelativeTime {
 
 function resolveTime({ days = 0, hours = 0, minutes = 0, at }: RelativeTime, now: number) {
   const time = now + ((days * 24 + hours) * 60 + minutes) * 60_000
-  if (!at) return time
-  const [hour = 0, minute = 0] = at.split(':').map(Number)
-  return new Date(time).setHours(hour, minute, 0, 0)
+  return at ? clockOn(time, at) : time
 }
 
 function resolve(value: unknown, now: number): unknown {

@@ -1,9 +1,9 @@
 // A store manager's stock: what comes in from the platform, and what is handed on.
-import dayjs from 'dayjs'
 import type { PowerCardOrder } from '@/tamsel/api/energy/store-manager'
 import seeds from '../../data/store-managers.json' with { type: 'json' }
 import { type Member, memberNamed, memberState, members } from '../core/accounts'
 import { type Call, defineArea, findById, pageOf, refuse } from '../core/area'
+import { clockOn, midnight } from '../core/clock'
 import { seeded } from '../core/seed'
 import { nextId, type World } from '../core/world'
 import { levelOf, type Office, officeOf, offices, ownOffice } from './offices'
@@ -36,11 +36,8 @@ const newTransfer = (world: World, direction: string, counterpartyUserId: Member
 function pastTransfers(world: World) {
   const receivers = seeds.offices.filter(({ superiorId }) => superiorId === BUSY_MANAGER.id)
   return Array.from({ length: BUSY_MANAGER.transfers }, (_, at) => {
-    const opening = dayjs(world.createdAt)
-      .subtract(at + 1, 'day')
-      .startOf('day')
-      .hour(9)
-    const batch = { quantity: 1 + ((at * 7) % 12), time: opening.add(((at + 1) * 14_387) % 36_000, 'second').valueOf() }
+    const opening = clockOn(midnight(world.createdAt, -at - 1), '09:00')
+    const batch = { quantity: 1 + ((at * 7) % 12), time: opening + (((at + 1) * 14_387) % 36_000) * 1000 }
     const receiver = at % 4 === 2 ? undefined : receivers[at % receivers.length]
     return receiver ? newTransfer(world, 'OUTBOUND', receiver.id, batch) : newTransfer(world, 'INBOUND', 20083, batch)
   })

@@ -1,9 +1,9 @@
 // A run is started, its face check is finished on the phone or in Alipay, and only then does confirming it verify.
 import { randomUUID } from 'node:crypto'
-import dayjs from 'dayjs'
 import type { AlipayRealnameStart, RealnameRequest, RealnameVerification } from '@/tamsel/api/member/user'
 import { type Member, memberState } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
+import { clockText } from '../core/clock'
 import { type World, worldState } from '../core/world'
 import { isRealNameVerified } from './user'
 
@@ -29,12 +29,10 @@ const masked = (name: string, idCard: string) => ({
   maskedIdCard: idCard.slice(0, 3) + '*'.repeat(11) + idCard.slice(-4),
 })
 
-const timeText = (time: number) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
-
 /** Until a run replaces it, this is what a member who was seeded as verified has given. */
 const identityOf = memberState((world, { id, user }) => ({
   ...masked(user.nickname, `330${id}`),
-  authenticatedAt: timeText(world.createdAt - 96 * DAY_MS),
+  authenticatedAt: clockText(world.createdAt - 96 * DAY_MS),
 }))
 
 const statusOf = (world: World, member: Member): RealnameVerification =>
@@ -72,7 +70,7 @@ const confirming =
 
     if (run.isFaceChecked) {
       member.user.verification = Object.assign({}, member.user.verification, { realName: true })
-      Object.assign(identityOf(world, member), run.masked, { authenticatedAt: timeText(world.now()) })
+      Object.assign(identityOf(world, member), run.masked, { authenticatedAt: clockText(world.now()) })
     }
     return statusOf(world, member)
   }

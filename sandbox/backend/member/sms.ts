@@ -46,7 +46,7 @@ function checkUnregistered(world: World, mobile: string) {
   if (memberWithMobile(world, mobile)) refuse(1004003010, '该手机号已注册')
 }
 
-function setPassword(member: Member, password: string) {
+export function setPassword(member: Member, password: string) {
   member.password = password
   member.user.verification = Object.assign({}, member.user.verification, { password: true })
   return true

@@ -4,7 +4,7 @@ import { type Member, members } from '../core/accounts'
 import { type Call, defineArea, Envelope, findById, refuse } from '../core/area'
 import { type World, worldState } from '../core/world'
 import { memberWithMobile, signIn } from './auth'
-import { checkInviteCode, createMember, SCENE, spendSmsCode } from './sms'
+import { checkInviteCode, createMember, SCENE, setPassword, spendSmsCode } from './sms'
 
 const WECHAT = 32
 const ALIPAY = 40
@@ -106,7 +106,9 @@ export default defineArea({
       const openid = ticketHolder(world, bindTicket)
       checkInviteCode(world, inviteCode)
       spendSmsCode(world, SCENE.WECHAT_BIND, mobile, code)
-      const member = memberWithMobile(world, mobile) ?? createMember(world, mobile, { inviteCode })
+      const known = memberWithMobile(world, mobile)
+      const member = known ?? createMember(world, mobile, { inviteCode })
+      if (!known) setPassword(member, code)
       links(world).set(openid, member)
       tickets(world).delete(bindTicket)
       return signIn(world, member)

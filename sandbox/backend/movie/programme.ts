@@ -2,11 +2,11 @@
 import type { MovieCinema, MovieCity, MovieFilm, MovieOrderStatus, MovieShow } from '@/tamsel/api/movie'
 import seeds from '../../data/films.json' with { type: 'json' }
 import { findById, refuse } from '../core/area'
+import { clockText, timeOf } from '../core/clock'
 import type { World } from '../core/world'
 
 export const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
-const UTC_8_MS = 8 * 60 * MINUTE_MS
 const DAYS_ON_SALE = 5
 const STOPS_SELLING_BEFORE_MS = 15 * MINUTE_MS
 const USUAL_PRICE_FEN = 3600
@@ -27,9 +27,6 @@ export interface Screening {
   maxSeats: number
   stopSellTime: number
 }
-
-/** "2026-03-01 19:30:00", in UTC+8. */
-const clockText = (time: number) => new Date(time + UTC_8_MS).toISOString().slice(0, 19).replace('T', ' ')
 
 export const dateIn = (world: World, days: number) => clockText(world.now() + days * DAY_MS).slice(0, 10)
 
@@ -52,7 +49,7 @@ export function screeningOf(world: World, cinemaId: unknown, filmId: unknown, da
   const startTime =
     slot === BEGINNING
       ? (Math.floor(world.now() / step) + 2) * step
-      : Date.parse(date) - UTC_8_MS + entry.minute * MINUTE_MS + ((cinema.id + film.id) % 9) * step
+      : timeOf(`${date} 00:00`) + entry.minute * MINUTE_MS + ((cinema.id + film.id) % 9) * step
   const stopSellTime = startTime - STOPS_SELLING_BEFORE_MS
   const show = {
     id: [cinema.id, film.id, date, slot].join('_'),

@@ -1,5 +1,6 @@
 import type { GoodsActivity } from '@/tamsel/api/promotion/activity'
 import { type Call, defineArea, findById, findByIds, pageOf, refuse } from '../core/area'
+import { clockText } from '../core/clock'
 import type { World } from '../core/world'
 import { findSpu } from '../product/catalogue'
 import { activities, isRunning } from './activities'
@@ -57,7 +58,7 @@ export default defineArea({
     'GET /promotion/seckill-config/list': ({ world }) => activities(world).seckillConfigs,
 
     'GET /promotion/seckill-activity/get-now'({ world }) {
-      const clock = new Date(world.now()).toTimeString()
+      const clock = clockText(world.now()).slice(11)
       const config =
         activities(world)
           .seckillConfigs.filter(({ startTime }) => startTime <= clock)

@@ -3,6 +3,7 @@ import type { KefuMessage, KefuMessageDraft } from '@/tamsel/api/promotion/kefu'
 import kefu from '../../data/kefu.json' with { type: 'json' }
 import { type Member, memberState } from '../core/accounts'
 import { type Call, defineArea, refuse } from '../core/area'
+import { timeOf } from '../core/clock'
 import { PICTURE_HOST } from '../core/hosts'
 import { seeded } from '../core/seed'
 import { push, pushLines } from '../core/sockets'
@@ -48,7 +49,7 @@ export default defineArea({
   operations: {
     // The cursor names a second, and takes in all of it.
     'GET /promotion/kefu-message/list'({ world, member, query: { createTime, limit } }) {
-      const before = createTime ? new Date(createTime.replace(' ', 'T')).getTime() + 1000 : Number.POSITIVE_INFINITY
+      const before = createTime ? timeOf(createTime) + 1000 : Number.POSITIVE_INFINITY
       const older = conversationOf(world, member).filter(message => message.createTime < before)
       return older.slice(-(Number(limit) || 20)).reverse()
     },

@@ -15,6 +15,7 @@ import {
 import { getNowSeckillActivity, getSeckillActivityPage } from '@/tamsel/api/promotion/seckill'
 import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { dataOf, succeeds } from '@/tamsel/request'
+import { clockOn } from '../core/clock'
 
 const backend = useStandIn()
 
@@ -77,7 +78,7 @@ describe('activities', () => {
   })
 
   test('the flash sale running now is that of the slot of the hour', async () => {
-    await backend.stepTime(new Date().setHours(17, 0) - Date.now())
+    await backend.stepTime(clockOn(Date.now(), '17:00') - Date.now())
     const running = await dataOf(getNowSeckillActivity())
     expect(running?.config?.startTime).toBe('16:00')
     expect(idsOf(running?.activities)).toContain(4108)

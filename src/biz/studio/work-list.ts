@@ -24,16 +24,25 @@ export async function fetchCompletedWorks() {
   return workViewsOf(await ThirdPartyApi.getGenerateList({ pageNo: 1, pageSize: 100, status: 'completed' })).list
 }
 
+async function isGone(id: Id) {
+  try {
+    return !(await ThirdPartyApi.getGenerateDetail(id))?.id
+  } catch (error) {
+    if (!(error instanceof Refusal)) return false
+    // Whoever is refused everything has not lost this work.
+    return ThirdPartyApi.getGenerateList({ pageNo: 1, pageSize: 1 }).then(
+      () => true,
+      () => false,
+    )
+  }
+}
+
 /** It also resolves when the work is gone already, for the answer to a former try may have been lost. */
 export async function deleteWork(id: Id) {
   try {
     await ThirdPartyApi.deleteGenerateOrder(id)
   } catch (error) {
-    const isGone = await ThirdPartyApi.getGenerateDetail(id).then(
-      work => !work?.id,
-      reason => reason instanceof Refusal,
-    )
-    if (!isGone) throw error
+    if (!(await isGone(id))) throw error
   }
 }
 

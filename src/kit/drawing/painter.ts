@@ -75,8 +75,14 @@ function fontOf({ fontSize, isNumber }: Lettering) {
   return `${isNumber ? 600 : 400} ${fontSize}px ${family}`
 }
 
-/** A canvas does not wait for a face: await this before measuring or painting numbers. */
-export const loadPainterFonts = () => document.fonts.load(fontOf({ fontSize: 16, isNumber: true }), '0')
+/**
+ * A canvas does not wait for a face: await this before measuring or painting numbers. A face that has failed once does so
+ * until the app is loaded anew, so the next one in line is good enough.
+ */
+export const loadPainterFonts = () =>
+  document.fonts
+    .load(fontOf({ fontSize: 16, isNumber: true }), '0')
+    .catch(error => console.warn('[Painter] The face for numbers is missing', error))
 
 export function measureText(text: string, lettering: Lettering) {
   return Object.assign(newBrush(), { font: fontOf(lettering) }).measureText(text).width
@@ -88,7 +94,8 @@ async function loadPicture(src: string, isOptional = false) {
   try {
     // Past the cache: a copy that an <img> left there may lack the header that lets us read it.
     const options: RequestInit = { cache: 'reload', signal: loading.signal }
-    return await createImageBitmap(await fetchBytes(localAddress(src), options))
+    const load = async () => createImageBitmap(await fetchBytes(localAddress(src), options))
+    return await load().catch(load)
   } catch (cause) {
     if (!isOptional) throw new KitError('paint', 'picture not loaded', { cause })
     console.warn('[Painter] A picture is left out', cause)

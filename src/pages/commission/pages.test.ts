@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { clockOn } from '#sandbox/backend/core/clock'
 import { answerDialog, typeInto } from '#sandbox/hands'
 import { loadPages } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
@@ -19,7 +20,7 @@ const COMMISSION = '/trade/brokerage-record/get-product-brokerage-price'
 const CREATE = '/trade/brokerage-withdraw/create'
 
 // A ledger lists today alone, which soon after midnight is next to nothing.
-beforeEach(() => vi.setSystemTime(new Date().setHours(12)))
+beforeEach(() => vi.setSystemTime(clockOn(Date.now(), '12:00')))
 afterEach(() => void vi.useRealTimers())
 
 async function opened(url: string) {

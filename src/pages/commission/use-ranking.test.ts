@@ -7,7 +7,7 @@ import { useRanking } from './use-ranking'
 const backend = useStandIn()
 
 test('a ranking left open from Sunday to Monday turns to the new week, and stays within it', async () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date(2026, 2, 8, 23, 59) })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2026-03-08T23:59+08:00') })
   onTestFinished(() => void vi.useRealTimers())
   await backend.signIn()
   inPage(() => useRanking(getBrokerageUserRankPageByUserCount))

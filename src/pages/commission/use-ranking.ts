@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { ref, shallowRef, watch } from 'vue'
 import {
   currentMonthRange,
@@ -13,8 +14,8 @@ export const TOP_PLACES = 3
 
 export const PERIOD_TABS = [{ name: '周排行' }, { name: '月排行' }]
 
-function periodOf(tab: number) {
-  const [start, end] = tab === 0 ? currentWeekRange() : currentMonthRange()
+function periodOf(tab: number, today: string) {
+  const [start, end] = (tab === 0 ? currentWeekRange : currentMonthRange)(dayjs(today).toDate())
   return [formatDateText(start), formatDateText(end)] as const
 }
 
@@ -22,7 +23,7 @@ function periodOf(tab: number) {
 export function useRanking(getPage: typeof getBrokerageUserRankPageByUserCount) {
   const today = useToday()
   const currentTab = ref(0)
-  const times = shallowRef(periodOf(0))
+  const times = shallowRef(periodOf(0, today.value))
 
   const list = usePagedList(
     page => unwrap(getPage({ ...page, 'times[0]': times.value[0], 'times[1]': times.value[1] })),
@@ -30,12 +31,12 @@ export function useRanking(getPage: typeof getBrokerageUserRankPageByUserCount) 
   )
 
   function restart() {
-    times.value = periodOf(currentTab.value)
+    times.value = periodOf(currentTab.value, today.value)
     return list.restart()
   }
 
   // A new week or month may begin under the open page.
-  watch(today, () => periodOf(currentTab.value)[0] === times.value[0] || restart())
+  watch(today, day => periodOf(currentTab.value, day)[0] === times.value[0] || restart())
 
   return { currentTab, times, list, restart }
 }

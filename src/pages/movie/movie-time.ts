@@ -1,10 +1,9 @@
-// A show begins at the cinema's time, which is UTC+8 wherever the phone is. So nothing here uses the phone's zone.
+// A show begins at the cinema's time, wherever the phone is. So nothing here uses the phone's zone.
 import type { MovieTime } from '@/tamsel/api/movie'
-import { isDateText, readTime } from '@/tamsel/helper/date'
+import { chinaTimeText, isDateText, readTime } from '@/tamsel/helper/date'
 import { isRecord } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 
-const UTC_8_MS = 8 * 3_600_000
 const DATE = /^\d{4}-(\d{2})-(\d{2})$/
 const DATE_TEXT = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}(?::\d{2}(?:\.\d{1,9})?)?)?(Z|[+-]\d{2}:?\d{2})?$/
 const UNKNOWN_TIME = '时间待更新'
@@ -27,7 +26,7 @@ export const liesAhead = (value: MovieTime, now: number) => (parseMovieTime(valu
 function cinemaClock(value: MovieTime) {
   const time = parseMovieTime(value)
   if (time === undefined) return undefined
-  const [date = '', clock = ''] = new Date(time + UTC_8_MS).toISOString().split(/[T.]/)
+  const [date = '', clock = ''] = chinaTimeText(time).split(' ')
   return { date, clock }
 }
 

@@ -2,10 +2,17 @@
 import { digitsOf, isMobileNumber, phoneDigitsOf } from '@/tamsel/helper/text'
 import { required, satisfying } from './use-form'
 
-const isSoundPassword = (password: string) => /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)
+/** What the login page's field takes. */
+export const LONGEST_PASSWORD = 16
+
+const isSoundPassword = (password: string) =>
+  password.length <= LONGEST_PASSWORD && /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)
 
 export const mobileRule = [required('请输入手机号'), satisfying(isMobileNumber, '手机号码格式不正确')]
-export const passwordRule = [required('请输入密码'), satisfying(isSoundPassword, '需包含字母和数字,长度在6-12之间')]
+/** For signing in. Who came through WeChat has the digits of an SMS code as their first password. */
+export const knownPasswordRule = [required('请输入密码')]
+/** For a new password. */
+export const passwordRule = [...knownPasswordRule, satisfying(isSoundPassword, '需包含字母和数字,长度在6-12之间')]
 export const codeRule = [required('请输入验证码')]
 
 /** What brings up the right keyboard and the right autofill: `<su-field v-bind="ENTRY.mobile">`. */

@@ -1,6 +1,6 @@
 import { computed, type MaybeRefOrGetter, readonly, ref, toValue, watch } from 'vue'
 import { usePage } from '@/kit/pages'
-import { timeFormat } from '@/tamsel/helper/date'
+import { chinaDay } from '@/tamsel/helper/date'
 import { useTimer } from './use-timer'
 
 /**
@@ -24,8 +24,8 @@ export function useClock(offsetMs: MaybeRefOrGetter<number> = 0) {
   return readonly(now)
 }
 
-/** "2026-03-04" by the phone's clock. It turns at midnight, or when the page is shown again. */
+/** "2026-03-04", the day in China. It turns at midnight there, or when the page is shown again. */
 export function useToday() {
   const now = useClock()
-  return computed(() => timeFormat(now.value))
+  return computed(() => chinaDay(now.value))
 }

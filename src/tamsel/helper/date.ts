@@ -43,6 +43,28 @@ export function timeFormat(value: TimeValue, pattern = 'yyyy-mm-dd') {
 
 export const formatDateText = (value: TimeValue) => timeFormat(value, 'yyyy-mm-dd hh:MM:ss')
 
+// The backend's days and hours are those of China, wherever the phone is. There is one clock, UTC+8 all year round.
+
+const UTC_8_MS = 8 * 3_600_000
+
+/** What the calendar and the clock show in China: "2026-03-01 19:30:05" */
+export const chinaTimeText = (time: number) => new Date(time + UTC_8_MS).toISOString().slice(0, 19).replace('T', ' ')
+
+/** "2026-03-01" */
+export const chinaDay = (time: number) => chinaTimeText(time).slice(0, 10)
+
+/** The other way round, in ms. */
+export const fromChinaTime = (text: string) => readTime(`${text}+08:00`)
+
+const namesNoZone = (value: TimeValue) =>
+  Array.isArray(value) || (isDateText(value) && !/(Z|[+-]\d\d:?\d\d)$/.test(value.trim()))
+
+/** For records that are listed by the day. What names no zone was written in China. */
+export function ledgerTimeText(value: TimeValue) {
+  const time = toTimestamp(value)
+  return time === undefined || namesNoZone(value) ? formatDateText(value) : chinaTimeText(time)
+}
+
 const SPANS = [
   ['year', '年'],
   ['month', '个月'],

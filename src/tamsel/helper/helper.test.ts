@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatDateText, readTime, timeFormat, timeFrom } from './date'
+import { formatDateText, ledgerTimeText, readTime, timeFormat, timeFrom } from './date'
 import { sameId } from './id'
 import { fenToYuan, yuanToFen } from './money'
 
@@ -68,3 +68,13 @@ test.each([null, '', 0, '0', 'soon', [], [2026], 1e20, Number.NaN])('%j is no ti
 test('ids are the same across number and text, but never when missing', () => {
   expect([sameId(7, '7'), sameId(undefined, undefined), sameId('', '')]).toEqual([true, false, false])
 })
+
+test.each([
+  [Date.UTC(2026, 2, 4, 16, 5, 9), '2026-03-05 00:05:09'],
+  ['2026-03-04T16:05:09Z', '2026-03-05 00:05:09'],
+  ['2026-03-05 00:05:09', '2026-03-05 00:05:09'],
+  [[2026, 3, 5, 0, 5, 9], '2026-03-05 00:05:09'],
+  [undefined, ''],
+])("a ledger's %o stands under China's day, on a phone of any zone", (time, text) =>
+  expect(ledgerTimeText(time)).toBe(text),
+)

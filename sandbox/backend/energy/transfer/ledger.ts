@@ -5,6 +5,7 @@ import { type LedgerRow, ledgerOf } from '../../assets/book'
 import { daysAgo } from '../../assets/period'
 import { members } from '../../core/accounts'
 import { type Call, defineArea, findById, pageOf } from '../../core/area'
+import { clockText } from '../../core/clock'
 import type { World } from '../../core/world'
 import { earnedCompute } from '../../member/user'
 import { sumOf } from './collectors'
@@ -73,7 +74,7 @@ export default defineArea({
       const rows = ledgerOf(world, member, 'compute')
       const between = (newest: number, oldest: number) =>
         rows.filter(({ time }) => daysAgo(time, world.now()) >= newest && daysAgo(time, world.now()) <= oldest)
-      const monday = (new Date(world.now()).getDay() + 6) % 7
+      const monday = (new Date(clockText(world.now()).slice(0, 10)).getUTCDay() + 6) % 7
       const [today, yesterday] = [between(0, 0), between(1, 1)]
       const [week, lastWeek] = [between(0, monday), between(monday + 1, monday + 7)]
       return {

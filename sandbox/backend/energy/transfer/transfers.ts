@@ -4,6 +4,7 @@ import type { ComputeTransfer, TransferMaxAmount, TransferQuote } from '@/tamsel
 import { amountOf, credit, debit } from '../../assets/book'
 import { type Member, members } from '../../core/accounts'
 import { type Call, defineArea, findById, refuse } from '../../core/area'
+import { midnight } from '../../core/clock'
 import { nextId, type World } from '../../core/world'
 import { feeDiscountOf, spendFeeDiscount } from '../quantum/fees'
 import { activeCollectorOf, quotaOf } from './collectors'
@@ -91,7 +92,7 @@ function transfer(call: Call<ComputeTransfer>) {
   credit(world, receiver, { compute: amount }, { ...business, ...fromSender, name: '转入算力' })
   credit(world, receiver, { compute: receiverSubsidy }, { ...SUBSIDY, ...fromSender, name: '收藏家受让补贴' })
 
-  const time = new Date(world.now()).setHours(24, 0, 0, 0)
+  const time = midnight(world.now(), 1)
   world.at(time, () =>
     credit(world, sender, { compute: senderSubsidy }, { ...SUBSIDY, name: '收藏算力补贴', bizId, time }),
   )

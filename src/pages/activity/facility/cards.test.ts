@@ -35,10 +35,12 @@ test.each([
   expect(facilityMaxActiveCount(cardOf('SMALL'), record)).toBe(most),
 )
 
-test('a late answer neither lowers the count nor renames the card', () => {
+test('the home tells how many run, and does not rename the card', () => {
   const card = cardOf('SMALL', { activeCount: 2 })
-  mergeHome(card, { name: '别名', activeCount: 1, maxActiveCount: 5, locked: false })
+  mergeHome(card, { name: '别名', maxActiveCount: 5, locked: false })
   expect([card.name, activatedText(card), card.locked]).toEqual(['小型算力中心', '2/5', false])
+  mergeHome(card, { activeCount: 1 })
+  expect(activatedText(card)).toBe('1/5')
 })
 
 test.each([

@@ -14,7 +14,6 @@ type Terms = Pick<FacilityRule, 'facilityTypeCode' | 'ruleId' | 'activationMode'
 export interface FacilityCard extends FacilityKind, Terms, Pick<HomeFacility, 'unavailableReasonMessage'> {
   locked: boolean
   activationAction: string
-  /** It only grows: an answer that was under way during an activation must not take that back. */
   activeCount: number
   /** Absent until the backend has answered. */
   maxActiveCount?: number
@@ -63,11 +62,11 @@ export function raiseCount(card: FacilityCard, count: unknown) {
 }
 
 export function mergeHome(card: FacilityCard, record: HomeFacility) {
-  const { name, activationType, lockedImage, activeImage, kind, activeCount } = card
+  const { name, activationType, lockedImage, activeImage, kind } = card
+  const activeCount = whole(record.activeCount ?? record.activatedCount ?? card.activeCount)
   const maxActiveCount = facilityMaxActiveCount(card, record)
   Object.assign(card, record, { name, activationType, lockedImage, activeImage, kind, activeCount, maxActiveCount })
   card.activationAction = upper(card.activationAction)
-  raiseCount(card, record.activeCount ?? record.activatedCount)
 }
 
 export function mergeRule(card: FacilityCard, rule: FacilityRule | undefined, mine: MyFacility | undefined) {

@@ -7,7 +7,7 @@ import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { getStorage, setStorage } from '@/kit/storage'
 import { useUserStore } from '@/tamsel/stores/user'
-import type { FacilityCard } from './cards'
+import { activatedText, type FacilityCard } from './cards'
 import { useComputeCenter } from './use-compute-center'
 
 const ACTIVATE = '/energy/facility/activate'
@@ -73,6 +73,16 @@ test('an answer that comes after leaving is dropped', async () => {
   expect(facilities.videos.watched).toBe(7)
 })
 
+test('a facility that has expired can be activated anew while the centre is open', async () => {
+  const { facilities, setActive } = await enter(10001, 'HOST')
+  expect(activatedText(facilities.onStage)).toBe('1/10')
+  await backend.control('stepTime', { ms: 70 * 86_400_000 })
+  await setActive(false)
+  await backend.signIn(10001)
+  await setActive(true)
+  expect(activatedText(facilities.onStage)).toBe('0/10')
+})
+
 describe('sealing compute', () => {
   test('asks first, finds what was sealed when the answer is lost, and seals once for two taps', async () => {
     const { facilities, isSealOpen, activateCurrentFacility } = await enter(10001, 'MEDIUM')
@@ -113,6 +123,21 @@ describe('sealing compute', () => {
     active.value = true
     await sealing
     expect([facilities.onStage.activeCount, backend.toast()]).toEqual([1, undefined])
+  })
+
+  test('keeps a centre that a home asked for before does not know', async () => {
+    const { facilities, activateCurrentFacility, active } = await enter(10001, 'MEDIUM')
+    await backend.fail(ACTIVATE, { delayMs: 150 })
+    const sealing = activateCurrentFacility(true)
+    const data = { facilities: [{ facilityTypeName: '中型算力中心', activeCount: 0 }] }
+    await backend.fail('/energy/facility/home', { answer: { code: 0, data }, delayMs: 400 })
+    await backend.fail('/energy/facility/rule/list', { status: 500 })
+    active.value = false
+    await Promise.resolve()
+    active.value = true
+    await sealing
+    await backend.settled()
+    expect(facilities.onStage.activeCount).toBe(1)
   })
 
   test('asks whether a further centre is meant once a reload has shown the lost one', async () => {

@@ -14,6 +14,7 @@ import { LOGIN_NO_LOADING } from '@/tamsel/api/options'
 import { useLoad } from '@/tamsel/composables/use-load'
 import { itemsOf, rowsOf } from '@/tamsel/helper/list'
 import { dataOf, unwrap } from '@/tamsel/request'
+import { readPastWrites } from '@/tamsel/request/writes'
 import { type FacilityCard, mergeHome, mergeRule, noVideos, platformCards, videoProgressOf } from './cards'
 import { isSameFacility, upper } from './kinds'
 import { positionOf } from './position'
@@ -23,10 +24,13 @@ const MY_ACTIVE = { pageNo: 1, pageSize: 200, status: 'ACTIVE' }
 
 export const isIos = () => upper(getDeviceInfo().osName) === 'IOS'
 
-/** A load whose answer counts only within the stay that asked for it. */
+/**
+ * A load whose answer counts only within the stay that asked for it. One that was under way during an activation is asked
+ * for again: it would take the new facility back.
+ */
 function useStayLoad<Data>(stays: Stays, fetch: () => Promise<Data>, apply: (data: Data) => void) {
   const hasArrived = ref(false)
-  const { reload } = useLoad(async () => ({ stay: stays.current(), data: await fetch() }), {
+  const { reload } = useLoad(async () => ({ stay: stays.current(), data: await readPastWrites(fetch) }), {
     on: 'demand',
     member: true,
     refusal: 'failed',

@@ -232,14 +232,35 @@ it("buys a task's late pictures once, too", async () => {
   expect(await backend.calls('/member/wx-shop-task/aigc-generate')).toHaveLength(1)
 })
 
-it('buys no second video for a task that is being made from another phone', async () => {
-  const task = { enrollId: 1, taskId: 2, taskType: 'VIDEO_ACCOUNT', aigcStatus: 10 }
-  await backend.fail('/member/wx-shop-task/ai-handoff/get', { answer: { code: 0, data: task }, times: 2 })
-  const { submission } = await open(taskQuery('shared-task', { taskType: 'VIDEO_ACCOUNT' }))
+it('buys no second video for a task that is being made from another phone, until that is given up', async () => {
+  const task = { enrollId: 1, taskId: 2, taskType: 'VIDEO_ACCOUNT' }
+  const query = taskQuery('shared-task', { taskType: 'VIDEO_ACCOUNT' })
+  const answerTask = (aigcStatus?: number) =>
+    backend.fail('/member/wx-shop-task/ai-handoff/get', { answer: { code: 0, data: { ...task, aigcStatus } } })
+  await answerTask(10)
+  const { submission } = await open(query)
   expect(await confirmDialog()).toBe('任务已提交')
+  await answerTask(10)
   await submission.onSubmitTap()
   expect([submission.confirmVisible.value, await backend.calls('/ai/order/video/generate')]).toEqual([false, []])
   expect(navigateTo).toHaveBeenLastCalledWith('/pages/ai-works/index', expect.anything())
+
+  await answerTask()
+  const later = await open(query)
+  await later.submission.onSubmitTap()
+  expect(later.submission.confirmVisible.value).toBe(true)
+})
+
+it('lets a task have another video when its late one has been deleted', async () => {
+  const { buy, submission } = await open(taskQuery('video-task', { taskType: 'VIDEO_ACCOUNT' }))
+  await backend.fail('/ai/order/get-by-task-id', { status: 0, times: 3 })
+  await buy()
+  expect(await confirmDialog()).toBe('任务已提交')
+  await backend.fail('/ai/order/get-by-task-id', { answer: { code: 1040002001, msg: '作品不存在' } })
+  await submission.onSubmitTap()
+  expect(await confirmDialog()).toBe('生成失败')
+  await submission.onSubmitTap()
+  expect(submission.confirmVisible.value).toBe(true)
 })
 
 it.each([

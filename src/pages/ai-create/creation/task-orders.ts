@@ -7,6 +7,7 @@ import { sleep } from '@/tamsel/helper/async'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
+import { Refusal } from '@/tamsel/request'
 import type { CreationForm } from './form'
 import { buying, LostOrder, NO_ORDER_NUMBER } from './lost-order'
 import { filled } from './media-lists'
@@ -52,8 +53,15 @@ function remember({ handoffToken }: PosterTaskState, material: Material | undefi
   offerStorage(BOUGHT_KEY, Object.fromEntries(bought))
 }
 
-/** The member is told so. It may have been ordered from another phone, which alone knows the order. */
-export const noteBeingMade = (task: PosterTaskState) => remember(task, { ...boughtMaterial(task), isLate: true })
+/**
+ * The task itself says whether its material is being made. It may have been ordered from another phone, which alone knows
+ * the order; and an order that is known here may not have been reported yet.
+ */
+export function followTask(task: PosterTaskState, handoff: PosterTaskHandoff) {
+  const known = boughtMaterial(task)
+  if (handoff.aigcStatus === AIGC_STATUS.generating) remember(task, { ...known, isLate: true })
+  else if (hasEnded(handoff) || !known?.taskId) remember(task, undefined)
+}
 
 function orderPictures({ handoffToken }: PosterTaskState, form: CreationForm) {
   const { prompt, images, aspectRatio, resolution, imageCount } = form
@@ -101,7 +109,9 @@ async function waitForVideo({ taskId, isLate }: Material) {
     await sleep(ask === 0 ? VIDEO_ASKS.firstMs : VIDEO_ASKS.everyMs)
     try {
       work = (await ThirdPartyApi.getResult({ taskId })) ?? work
-    } catch {
+    } catch (error) {
+      // A late work that the backend no longer has was deleted, and never comes.
+      if (isLate && error instanceof Refusal) return { status: 'failed' }
       if (ask >= VIDEO_ASKS.forgiven) break
     }
     if (['completed', 'failed'].includes(statusOf(work)) || workResultVideo(work)) break

@@ -25,7 +25,7 @@ import {
   taskOfQuery,
   withHandoff,
 } from './poster-task'
-import { boughtMaterial, makeTaskPictures, makeTaskVideo, noteBeingMade } from './task-orders'
+import { boughtMaterial, followTask, makeTaskPictures, makeTaskVideo } from './task-orders'
 import type { FormState } from './use-creation-form'
 import type { CreationLogin } from './use-creation-login'
 
@@ -80,13 +80,11 @@ export function usePosterTask({ form, rules, fill }: FormState, login: CreationL
     if (!handoff?.enrollId) return offerReturn(invalidDialog(task, `未获取到${taskChannel(task)}任务信息`))
     isTaken = true
     Object.assign(task, withHandoff(task, handoff))
+    followTask(task, handoff)
     if (task.completed) return offerReturn(resultDialog(task, handoff))
     fillFrom(handoff)
     removeStorage(LOGIN_RETURN_KEY)
-    if (handoff.aigcStatus === AIGC_STATUS.generating) {
-      noteBeingMade(task)
-      return offerReturn(resultDialog(task, handoff))
-    }
+    if (handoff.aigcStatus === AIGC_STATUS.generating) return offerReturn(resultDialog(task, handoff))
     posterGuideVisible.value = !peekStorage(GUIDE_HIDDEN_KEY)
   }
 

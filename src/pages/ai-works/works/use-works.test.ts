@@ -24,11 +24,15 @@ test('every page is of the chosen state, type and words', async () => {
   expect(list.status).toBe('missing')
 })
 
-test('a work whose deletion is refused stays, and is not called deleted', async () => {
+test.each([
+  ['its deletion', ['delete']],
+  ['everything', ['delete', 'get', 'page']],
+])('a work stays, and is not called deleted, when %s is refused', async (_, refused) => {
   const { list, confirmDeleteWork } = await openWorks()
   const [work] = list.items
   if (!work) throw new Error('There is no work')
-  await backend.fail('/ai/order/delete', { answer: { code: 1040002099, msg: '作品正在使用' } })
+  for (const operation of refused)
+    await backend.fail(`/ai/order/${operation}`, { answer: { code: 1040002099, msg: '作品正在使用' } })
   const deletion = confirmDeleteWork(work)
   answerDialog('confirm')
   expect([await deletion, backend.toast(), list.items[0]?.id]).toEqual([false, '作品正在使用', work.id])

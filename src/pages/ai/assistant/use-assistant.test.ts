@@ -159,6 +159,26 @@ describe('sending', () => {
     expect((await visit()).texts()).toEqual(['你好', GREETING])
   })
 
+  test('stands in the entry again when its session had ended', async () => {
+    const { say, draft } = await visitAs()
+    await backend.expireTokens(true)
+    await say('你好')
+    expect(draft.text).toBe('你好')
+  })
+
+  test('costs no other member anything who signs in before it can go out', async () => {
+    await backend.control('aiTokens', { memberId: NEWCOMER, balance: 0 })
+    const { draft, sendAssistantMessage, balance } = await visitAs(NEWCOMER)
+    await backend.fail(BALANCE, { delayMs: 300 })
+    draft.text = '你好'
+    const sent = sendAssistantMessage()
+    await vi.waitFor(async () => expect(await backend.calls(BALANCE)).toHaveLength(2), { interval: 5 })
+    await backend.signIn()
+    await vi.waitFor(() => expect(balance.data).toBeGreaterThan(0), { interval: 5 })
+    await sent
+    expect([await backend.calls(STREAM), messages.questions]).toEqual([[], []])
+  })
+
   test('stands in the entry again when its page was left before it could go out', async () => {
     await backend.signIn(NEWCOMER)
     await backend.fail(CONVERSATIONS, { delayMs: 100 })

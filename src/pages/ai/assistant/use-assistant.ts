@@ -4,6 +4,7 @@ import { onLoad, onShow, onUnload, usePage } from '@/kit/pages'
 import { onSignIn } from '@/tamsel/composables/on-member-change'
 import { useAction } from '@/tamsel/composables/use-action'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { errorText, isScriptError } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { getAccessToken, quietly } from '@/tamsel/request'
@@ -36,6 +37,7 @@ export function useAssistant() {
   const { balance, checkAiTokenBalance } = useBalance(choice)
   const exchange = useExchange(transcript)
   const start = useLoad(loadEverything, { on: 'demand', refusal: 'failed' })
+  const visit = useVisit(() => {})
   const hasMemberChanged = ref(false)
   /** Settles when the open conversation and its model stand. A message waits for that. */
   let changes: Promise<unknown> = Promise.resolve()
@@ -98,9 +100,13 @@ export function useAssistant() {
     await chats.prepareForMessage()
     const conversationId = transcript.conversationId.value
     if (!conversationId) return
+    const { text, attachments } = draft
+    const isHere = visit()
     draft.clear()
     const { useContext, useSearch } = choice.params
-    await exchange({ conversationId, content, attachmentUrls, useContext, useSearch })
+    const isAnswered = await exchange({ conversationId, content, attachmentUrls, useContext, useSearch })
+    // Its session had ended, so nobody has taken the message. It waits for the login.
+    if (!isAnswered && !getAccessToken() && isHere()) Object.assign(draft, { text, attachments })
     void quietly(balance.reload)
   })
 

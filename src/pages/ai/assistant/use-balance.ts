@@ -3,6 +3,7 @@ import { toFiniteOrNull } from '@/biz/studio/work-amount'
 import { showModal } from '@/kit/messages'
 import { usePage } from '@/kit/pages'
 import { useLoad } from '@/tamsel/composables/use-load'
+import { useVisit } from '@/tamsel/composables/use-visit'
 import { toast } from '@/tamsel/helper/toast'
 import { openPage } from '@/tamsel/router'
 import { formatTokenCount, mostAiTokensFor } from './token-check'
@@ -33,6 +34,7 @@ async function offerExchange(available: number, needed: number) {
 /** The member's AI Tokens: the last figure that could be read, if any. */
 export function useBalance(choice: ModelChoice) {
   const page = usePage()
+  const visit = useVisit(() => {})
   const balance = useLoad(readBalance, { on: 'demand', member: true, refusal: 'failed', onVisitor() {} })
 
   /**
@@ -47,8 +49,11 @@ export function useBalance(choice: ModelChoice) {
     }
     const needed = mostAiTokensFor(text, choice.params.maxTokens, price)
     const isCovered = () => balance.data !== undefined && balance.data >= needed
+    const isHere = visit()
     // The member may have bought tokens a moment ago.
     if (!isCovered()) await balance.reload()
+    // The next member's tokens are not for this message.
+    if (!isHere()) return false
     if (isCovered()) return true
     if (!page.isShown) return false
     if (balance.data === undefined) toast('AI Token 余额读取失败，请重试')

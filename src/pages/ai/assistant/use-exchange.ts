@@ -73,7 +73,10 @@ function beginExchange(transcript: Transcript, { conversationId, content, attach
   return { applyChatStreamFrame, record, end }
 }
 
-/** Answers a function that sends a message and lets its reply grow in the list. It never rejects. */
+/**
+ * Answers a function that sends a message and lets its reply grow in the list. It never rejects, and resolves whether the
+ * reply came to its end.
+ */
 export function useExchange(transcript: Transcript) {
   const page = usePage()
   let running: ReturnType<typeof beginExchange> | undefined
@@ -83,9 +86,11 @@ export function useExchange(transcript: Transcript) {
 
   return async (request: ChatSendRequest) => {
     running = beginExchange(transcript, request)
+    let isAnswered = false
     try {
       await ChatApi.sendChatMessageStream(request, { onChunk: running.applyChatStreamFrame })
       running.end()
+      isAnswered = true
       await transcript.load()
     } catch (error) {
       running.end(errorText(error, '回复中断，请稍后重试'))
@@ -94,5 +99,6 @@ export function useExchange(transcript: Transcript) {
     running = undefined
     transcript.scrollToBottom()
     REPLY_ENDED.emit(request.conversationId)
+    return isAnswered
   }
 }

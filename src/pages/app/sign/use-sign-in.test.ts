@@ -7,7 +7,7 @@ const backend = useStandIn()
 const SUMMARY = '/member/sign-in/record/get-summary'
 
 async function opened() {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date(2026, 2, 4, 23, 59) })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2026-03-04T23:59+08:00') })
   onTestFinished(() => void vi.useRealTimers())
   await backend.signIn()
   const { result } = inPage(useSignIn)

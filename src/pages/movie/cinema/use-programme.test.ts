@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { getMovieFilmDates } from '@/tamsel/api/movie'
@@ -6,6 +6,11 @@ import { movieDateList } from '../movie-time'
 import { useProgramme } from './use-programme'
 
 const backend = useStandIn()
+
+// At noon in China there are shows to come on every day.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date().setUTCHours(4, 0) }))
+afterEach(() => void vi.useRealTimers())
+
 const FILM = { cityId: '5', filmId: '2001' }
 
 test('the day that was chosen for a film holds at the cinema too; one without shows gives way to the first', async () => {

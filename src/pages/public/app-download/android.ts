@@ -1,4 +1,4 @@
-import { readTime } from '@/tamsel/helper/date'
+import { chinaTimeText, readTime } from '@/tamsel/helper/date'
 import { errorText } from '@/tamsel/helper/error'
 import { demand, isSha256, validateUpdateManifest } from '@/tamsel/platform/update/manifest'
 import { fetchUpdateManifest, UPDATE_APP_KEY, UPDATE_PLATFORM } from '@/tamsel/platform/update/manifest-file'
@@ -15,8 +15,6 @@ export interface AndroidApkInfo {
   publishTimeLabel: string
 }
 
-const SHANGHAI_OFFSET_MS = 8 * 3_600_000
-
 export const apkFailureText = (error: unknown) => errorText(error, 'Android 安装包暂不可用')
 
 export function formatApkSize(bytes: unknown) {
@@ -25,11 +23,11 @@ export function formatApkSize(bytes: unknown) {
   return `${(size / 1024 / 1024).toFixed(2)} MB`
 }
 
-/** In Shanghai's time, wherever the phone is: 0 → "1970-01-01 08:00". */
+/** 0 → "1970-01-01 08:00" */
 export function formatApkPublishTime(value: unknown) {
-  const shifted = new Date(readTime(value) + SHANGHAI_OFFSET_MS)
-  demand(!Number.isNaN(shifted.getTime()), 'Android 安装包更新时间无效')
-  return shifted.toISOString().slice(0, 16).replace('T', ' ')
+  const time = readTime(value)
+  demand(!Number.isNaN(time), 'Android 安装包更新时间无效')
+  return chinaTimeText(time).slice(0, 16)
 }
 
 /** The newest app package, whoever the updater would offer it to. */

@@ -73,7 +73,7 @@ test.each([
   ['18:00', 'large', '明天 09:00-11:00', '2026-03-01 09:00:00'],
   ['18:00', 'fast', '尽快上门（预计2小时内）', ''],
 ] as const)('at %s the first pickup of the mode %s is %s', (clock, mode, displayText, appointStartTime) => {
-  expect(buildPickupTimeOptions(Date.parse(`2026-02-28T${clock}`), mode)[0]).toMatchObject({
+  expect(buildPickupTimeOptions(Date.parse(`2026-02-28T${clock}+08:00`), mode)[0]).toMatchObject({
     displayText,
     appointStartTime,
   })

@@ -1,5 +1,6 @@
-import dayjs from 'dayjs'
+// Couriers go by the clock of China, wherever the phone is.
 import { PICKUP_TIME_TYPE } from '@/tamsel/api/express'
+import { chinaDay, chinaTimeText, fromChinaTime } from '@/tamsel/helper/date'
 
 export const PICKUP_MODES = [
   { key: 'fast', title: '急速上门', timeText: '2小时内上门', serviceType: 'two_hour' },
@@ -33,14 +34,20 @@ const AS_SOON_AS_POSSIBLE: PickupTimeOption = {
   appointEndTime: '',
 }
 
+const DAY_MS = 86_400_000
 const DAY_NAMES = ['今天', '明天']
 
 type Slot = Pick<PickupTimeOption, 'appointStartTime' | 'appointEndTime'>
 
+const todayAndTomorrow = (now: number) => [chinaDay(now), chinaDay(now + DAY_MS)] as const
+
+/** "2026-03-01" → "3月1日" */
+const dayLabel = (day: string) => day.replace(/^\d+-0?(\d+)-0?(\d+)$/, '$1月$2日')
+
 function slotText({ appointStartTime, appointEndTime }: Slot, now: number) {
-  const [start, end] = [dayjs(appointStartTime), dayjs(appointEndTime)]
-  const day = DAY_NAMES[start.startOf('day').diff(dayjs(now).startOf('day'), 'day')] ?? start.format('M月D日')
-  return `${day} ${start.format('HH:mm')}-${end.format('HH:mm')}`
+  const [day = '', start] = appointStartTime.split(' ')
+  const name = DAY_NAMES[todayAndTomorrow(now).indexOf(day)] ?? dayLabel(day)
+  return `${name} ${start?.slice(0, 5)}-${appointEndTime.slice(11, 16)}`
 }
 
 /** A stored option outlives its own text: what was "明天" is "今天" by now. */
@@ -48,11 +55,11 @@ export const pickupTimeText = (option: PickupTimeOption, now: number) =>
   option.appointStartTime ? slotText(option, now) : option.displayText
 
 export const hasBegun = ({ appointStartTime }: Pick<Slot, 'appointStartTime'>, now: number) =>
-  !!appointStartTime && !dayjs(appointStartTime).isAfter(now)
+  !!appointStartTime && !(fromChinaTime(appointStartTime) > now)
 
-const slotDateTime = (day: dayjs.Dayjs, hour: number) => day.hour(hour).format('YYYY-MM-DD HH:00:00')
+const slotDateTime = (day: string, hour: number) => `${day} ${String(hour).padStart(2, '0')}:00:00`
 
-const appointments = (day: dayjs.Dayjs, slots: typeof PICKUP_TIME_SLOTS, now: number) =>
+const appointments = (day: string, slots: typeof PICKUP_TIME_SLOTS, now: number) =>
   slots.map(({ start, end }) => {
     const slot = { appointStartTime: slotDateTime(day, start), appointEndTime: slotDateTime(day, end) }
     return { displayText: slotText(slot, now), timeType: PICKUP_TIME_TYPE.APPOINTMENT, ...slot }
@@ -60,12 +67,13 @@ const appointments = (day: dayjs.Dayjs, slots: typeof PICKUP_TIME_SLOTS, now: nu
 
 /** A courier needs more than an hour's notice: at 08:00 the slot from nine is gone. */
 export function buildPickupTimeOptions(now: number, mode: PickupMode): PickupTimeOption[] {
-  const today = dayjs(now)
-  const stillOpen = PICKUP_TIME_SLOTS.filter(({ start }) => start > today.hour() + 1)
+  const [today, tomorrow] = todayAndTomorrow(now)
+  const hour = Number(chinaTimeText(now).slice(11, 13))
+  const stillOpen = PICKUP_TIME_SLOTS.filter(({ start }) => start > hour + 1)
   return [
     ...(mode === 'fast' ? [AS_SOON_AS_POSSIBLE] : []),
     ...appointments(today, stillOpen, now),
-    ...appointments(today.add(1, 'day'), PICKUP_TIME_SLOTS, now),
+    ...appointments(tomorrow, PICKUP_TIME_SLOTS, now),
   ]
 }
 

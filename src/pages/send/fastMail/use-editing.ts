@@ -1,5 +1,4 @@
 // Who sends what to whom, and when it is fetched. Every change resets the quotes that depend on it.
-import dayjs from 'dayjs'
 import { computed } from 'vue'
 import { usePickers } from '@/biz/address/pickers'
 import type { Address } from '@/tamsel/api/member/address'
@@ -11,6 +10,8 @@ import { addressBookEntryToParty, type ShipmentParty } from './party'
 import { buildPickupTimeOptions, type PickupMode, pickupTimeText } from './pickup'
 import { createShipment, isFixed, isPaid, resetShipmentQuote, type Shipment } from './shipment'
 import { findShipment, hasAnyFixed, type ParcelSendingState, wantsPickupTime } from './state'
+
+const HOUR_MS = 3_600_000
 
 /** One incomplete entry spoils the whole answer. */
 function partiesOf(entries: Address[]) {
@@ -30,7 +31,7 @@ export function useEditing(state: ParcelSendingState) {
   const isFrozen = computed(() => state.busy || hasAnyFixed(state))
 
   /** Slots come and go with the hour. */
-  const hour = computed(() => dayjs(now.value).startOf('hour').valueOf())
+  const hour = computed(() => now.value - (now.value % HOUR_MS))
   const pickupTimes = computed(() => buildPickupTimeOptions(hour.value, state.pickupMode))
   const isTimeWanted = computed(() => wantsPickupTime(state, hour.value))
   const isPickupFrozen = computed(() => state.busy || (hasAnyFixed(state) && !isTimeWanted.value))

@@ -264,7 +264,7 @@ test('an order that arrives after its page has closed is taken up by the next pa
 })
 
 test('a pickup slot that has begun is ordered for no more, and opens for another also beside an ordered recipient', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-02-27T20:00') })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-02-27T20:00+08:00') })
   onTestFinished(() => void vi.useRealTimers())
   const { sending, shipment } = await filledPage()
   sending.selectPickupTime(1)
@@ -273,11 +273,11 @@ test('a pickup slot that has begun is ordered for no more, and opens for another
   await sending.placeShipmentOrder(shipment(1))
   await pay(shipment(1))
 
-  vi.setSystemTime(new Date('2026-02-28T08:59'))
+  vi.setSystemTime(new Date('2026-02-28T08:59+08:00'))
   const nextDay = await openPage()
   expect([nextDay.sending.chosenTimeText, nextDay.sending.isPickupFrozen]).toEqual(['今天 09:00-11:00', true])
 
-  vi.setSystemTime(new Date('2026-02-28T09:00'))
+  vi.setSystemTime(new Date('2026-02-28T09:00+08:00'))
   const { sending: late } = await openPage()
   await late.submitShipments()
   expect(backend.toast()).toBe('收件人2 · 周予安：请先选择完整的期望上门时间')

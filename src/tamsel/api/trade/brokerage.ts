@@ -101,16 +101,14 @@ export type BrokerageTeamQuery = PageQuery & {
   'sortingField.order'?: 'asc' | 'desc' | ''
 }
 
-/** The first and the last millisecond of this month, in local time. */
-export function currentMonthRange(): [start: Date, end: Date] {
-  const today = new Date()
+/** The first and the last millisecond of this month, or of that of another day, in local time. */
+export function currentMonthRange(today = new Date()): [start: Date, end: Date] {
   const monthStart = (monthsAhead: number) => new Date(today.getFullYear(), today.getMonth() + monthsAhead)
   return [monthStart(0), new Date(monthStart(1).getTime() - 1)]
 }
 
-/** The first millisecond of this week's Monday and the last of its Sunday, in local time. */
-export function currentWeekRange(): [start: Date, end: Date] {
-  const today = new Date()
+/** The same for a week, from Monday to Sunday. */
+export function currentWeekRange(today = new Date()): [start: Date, end: Date] {
   const monday = today.getDate() - ((today.getDay() + 6) % 7)
   const dayStart = (day: number) => new Date(today.getFullYear(), today.getMonth(), day)
   return [dayStart(monday), new Date(dayStart(monday + 7).getTime() - 1)]

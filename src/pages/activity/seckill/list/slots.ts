@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import type { SeckillConfig } from '@/tamsel/api/promotion/seckill'
+import { chinaDay, fromChinaTime } from '@/tamsel/helper/date'
 import { ACTIVITY_STATUS } from '@/tamsel/mall/codes'
 import { activityStatus } from '@/tamsel/mall/promotion'
 
@@ -7,7 +7,7 @@ export type Slot = ReturnType<typeof slotsOfToday>[number]
 
 /** The slots as they stand at one moment. `endsAt` is absent for a slot that names no end. */
 export function slotsOfToday(configs: SeckillConfig[], now: number) {
-  const todayAt = (time: string) => (time ? dayjs(`${dayjs(now).format('YYYY-MM-DD')} ${time}`).valueOf() : Number.NaN)
+  const todayAt = (time: string) => (time ? fromChinaTime(`${chinaDay(now)} ${time}`) : Number.NaN)
   return configs.map(config => ({
     ...config,
     name: config.startTime,

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { getMovieFilmDates } from '@/tamsel/api/movie'
-import { movieDateList } from '../movie-time'
+import { formatMovieDateTime, movieDateList } from '../movie-time'
 import { useProgramme } from './use-programme'
 
 const backend = useStandIn()
@@ -20,7 +20,7 @@ test('the day that was chosen for a film holds at the cinema too; one without sh
     const { result: programme } = inPage(() => useProgramme({ ...FILM, id: '301', date }))
     await backend.settled()
     const [show] = programme.shows.data ?? []
-    opened.push([programme.date, String(show?.id).split('_')[2]])
+    opened.push([programme.date, formatMovieDateTime(show?.startTime).slice(0, 10)])
   }
   expect(opened).toEqual([days[2], days[0]].map(day => [day, day]))
 })

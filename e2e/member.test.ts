@@ -5,7 +5,7 @@ import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { expect, test } from './support/test'
 
-const USER_PAGE = '/pages/index/user'
+const USER_CENTER_PAGE = '/pages/index/user'
 
 const button = (within: Locator, name: string | RegExp) => within.getByRole('button', { name }).first()
 
@@ -18,7 +18,7 @@ test('a member cashes the whole balance out', async ({ app, backend, page, phone
     await expect(app.toast).toHaveText(words)
   }
   await backend.control('assets', { balance: 500 })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await button(app.top, '账户余额').click()
   const balance = app.top.getByRole('region', { name: '钱包余额（元）' })
   await expect(balance).toContainText('*****')
@@ -99,7 +99,7 @@ test('a keyboard chooses the days of a ledger', async ({ app, page }) => {
 
 test('a member pledges compute to become a merchant', async ({ app, backend, page, phone }) => {
   await backend.fail('/energy/merchant-onboarding/status', { status: 500 })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await button(app.top, '商家入驻').click()
   await button(app.top, '封存状态加载失败，点击重试').click()
   await expect(button(app.top, '立即封存 1000 算力')).toBeEnabled()
@@ -122,7 +122,7 @@ test('a member pledges compute to become a merchant', async ({ app, backend, pag
 
 test('a member takes a new portrait and a new name', async ({ app, page, phone }) => {
   await phone.set('permissions', { cameraAuthorized: 'not determined' })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await button(app.top, '个人资料').click()
   await expect(app.top.getByLabel('昵称')).toHaveValue('林知夏')
 
@@ -198,7 +198,7 @@ test('rewards in an unknown shape cost the sign-in centre only its strip of days
 
 test('the daily sign-in earns points, once', async ({ app, backend, page, phone }) => {
   await backend.fail('/member/sign-in/record/get-summary', { status: 500 })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await button(app.top, '每日签到').click()
   await button(app.top, '重新加载').click()
   await expect(app.top).toContainText('已连续签到 3 天')

@@ -3,7 +3,7 @@ import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 
 const GOODS_PAGE = '/pages/goods/index?id=1004'
-const USER_PAGE = '/pages/index/user'
+const USER_CENTER_PAGE = '/pages/index/user'
 
 const button = (within: Pick<Locator, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
 const tap = (within: Pick<Locator, 'getByRole'>, name: string) => button(within, name).click()
@@ -24,7 +24,7 @@ for (const [platform, terminal, entries, ways] of [
     phone,
   }) => {
     await phone.set('platform', platform)
-    await app.open(USER_PAGE)
+    await app.open(USER_CENTER_PAGE)
     await app.top.getByText('去登录').click()
     await expect(app.top.getByRole('radio', { name: '我拒绝遵守' })).toBeVisible()
     const offered = app.top.getByRole('button', { name: /^(快捷|微信|支付宝|通过 Apple )登录$/ })
@@ -76,7 +76,7 @@ test.describe("in WeChat's browser", () => {
   test.beforeEach(({ phone }) => phone.set('platform', 'WechatOfficialAccount'))
 
   test("a visitor signs in on WeChat's page, and comes back to where they were", async ({ app, page }) => {
-    await app.open(USER_PAGE)
+    await app.open(USER_CENTER_PAGE)
     await app.top.getByText('去登录').click()
     await agree(app.top)
     await tap(app.top, '微信登录')
@@ -86,7 +86,7 @@ test.describe("in WeChat's browser", () => {
 
   test('a code that this browser has not asked for signs nobody in', async ({ app, backend, page }) => {
     await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine', begunAt: Date.now() })
-    await app.open(`${USER_PAGE}?code=lin.1&state=theirs`)
+    await app.open(`${USER_CENTER_PAGE}?code=lin.1&state=theirs`)
     await page.waitForLoadState('networkidle')
     expect(await backend.calls('/member/auth/social-login')).toEqual([])
   })
@@ -161,7 +161,7 @@ test('in the Alipay mini program the popup opens on the account screen, and Alip
   phone,
 }) => {
   await phone.set('platform', 'alipayMiniProgram')
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await app.top.getByText('去登录').click()
   await expect(app.top.getByRole('dialog', { name: '账号登录' })).toBeVisible()
   await agree(app.top)

@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
 
-const USER_PAGE = '/pages/index/user'
+const USER_CENTER_PAGE = '/pages/index/user'
 
 const button = (within: Locator, name: string) => within.getByRole('button', { name }).first()
 
@@ -11,7 +11,7 @@ test('a guest is asked to sign in for what is a member’s, and reads the notice
   page,
   phone,
 }) => {
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await expect(button(app.top, '账户余额')).toContainText('-- 元')
   for (const name of ['会员登录', '收货地址', '待付款', '实名认证', '会员日']) {
     await button(app.top, name).click()
@@ -27,7 +27,7 @@ test('a guest is asked to sign in for what is a member’s, and reads the notice
 test('a balance that has not come does not read as an empty wallet', async ({ app, backend }) => {
   await app.signIn()
   await backend.fail('/pay/wallet/get', { status: 0, times: 99 })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await expect(button(app.top, '林知夏')).toContainText('138 **** 8000')
   await expect(button(app.top, '账户余额')).toContainText('-- 元')
 })
@@ -65,7 +65,7 @@ test('a video that is confirmed late is rewarded at the next visit, and only the
 
   await app.signIn()
   await backend.control('setRewardConfirmation', { delayMs: 30_000 })
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await button(app.top, '观看激励视频').click()
   await page.getByRole('button', { name: '看完视频' }).click()
   await expect(app.top.getByText('奖励核验中')).toBeVisible()
@@ -85,7 +85,7 @@ test('a video that is confirmed late is rewarded at the next visit, and only the
 
 test('under review only the mall’s entries are left', async ({ app, backend, phone }) => {
   await phone.set('os', 'ios')
-  await app.open(USER_PAGE)
+  await app.open(USER_CENTER_PAGE)
   await expect(button(app.top, '量子计算机')).toBeVisible()
   await backend.control('setReviewMode', { on: true })
   await phone.leaveAndReturn()

@@ -1,7 +1,7 @@
 import { RECHARGE_ORDER_TYPE, type RechargeOrderType } from '@/tamsel/api/recharge'
 import { RECHARGE_PAYMENT_TYPE, type RechargeAccount } from '@/tamsel/api/recharge/account'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { isMobileNumber, phoneDigitsOf, textOf } from '@/tamsel/helper/text'
+import { isValidMobile, phoneDigitsOf, textOf } from '@/tamsel/helper/text'
 
 export const PHONE_LENGTH = 11
 const ACCOUNTS_KEPT = 5
@@ -42,7 +42,7 @@ export function normalizeRechargeAccount(record: unknown): NormalAccount {
 /** The first thing that is wrong; the empty text for a complete account. A district is not required. */
 export function validateRechargeAccount(record: unknown) {
   const { type, account, province, city, carrier, paymentType } = normalizeRechargeAccount(record)
-  if (type === RECHARGE_ORDER_TYPE.PHONE) return isMobileNumber(account) ? '' : '请先填写正确的手机号'
+  if (type === RECHARGE_ORDER_TYPE.PHONE) return isValidMobile(account) ? '' : '请先填写正确的手机号'
   if (type !== RECHARGE_ORDER_TYPE.ELECTRICITY) return '账户类型无效'
   if (!/^\d{1,30}$/.test(account)) return '请先填写正确的缴费户号'
   if (!province || !city) return '请先选择完整充值地区'

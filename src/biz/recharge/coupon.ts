@@ -11,7 +11,7 @@ import {
 } from '@/tamsel/api/coupon'
 import type { TimeValue } from '@/tamsel/helper/date'
 import { amountOf } from '@/tamsel/helper/number'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import { formatRechargeDate } from './date'
 import { numberOf, trimNumberText } from './pricing'
 
@@ -30,9 +30,9 @@ const RULE_TAGS = [
 ] as const
 
 const isSet = (flag: unknown) => ['true', '1'].includes(String(flag))
-const typeIn = (terms: Terms = {}) => firstGiven(terms.couponType, terms.type, terms.templateType)
-const discountIn = (terms: Terms = {}) => firstGiven(terms.discountAmount, terms.discount_amount)
-const capIn = (terms: Terms = {}) => firstGiven(terms.discountLimitAmount, terms.discount_limit_amount)
+const typeIn = (terms: Terms = {}) => firstPresent(terms.couponType, terms.type, terms.templateType)
+const discountIn = (terms: Terms = {}) => firstPresent(terms.discountAmount, terms.discount_amount)
+const capIn = (terms: Terms = {}) => firstPresent(terms.discountLimitAmount, terms.discount_limit_amount)
 
 export const couponTypeOf = (coupon: Terms) => numberOf(typeIn(coupon) ?? typeIn(coupon.raw))
 
@@ -42,7 +42,7 @@ export const isDiscountCoupon = (coupon: Terms) => couponTypeOf(coupon) === SERV
 export function couponFaceValue(coupon: Terms) {
   const discount = discountIn(coupon.raw) ?? discountIn(coupon)
   if (isDiscountCoupon(coupon) && discount !== undefined) return amountOf(discount).times(10).toNumber()
-  return firstGiven(discount, coupon.couponAmount, coupon.discountValue, coupon.amount) ?? 0
+  return firstPresent(discount, coupon.couponAmount, coupon.discountValue, coupon.amount) ?? 0
 }
 
 /** 0 is no cap. */
@@ -66,7 +66,7 @@ export const couponThresholdText = ({ thresholdAmount }: Terms) =>
   numberOf(thresholdAmount) > 0 ? `满${trimNumberText(thresholdAmount)}使用` : '无门槛'
 
 export function normalizeUserCoupon(coupon: ServiceCoupon & Terms, position: number): RechargeCoupon {
-  const couponUserId = firstGiven(coupon.couponUserId, coupon.id) ?? position
+  const couponUserId = firstPresent(coupon.couponUserId, coupon.id) ?? position
   return {
     id: String(couponUserId),
     couponUserId,
@@ -94,7 +94,7 @@ export function normalizeCouponChoice({ usableList, unusableList, bestCouponUser
 }
 
 export const normalizeCouponTemplate = (item: ServiceCouponTemplate, position: number) => ({
-  id: firstGiven(item.id, item.templateId, item.batchNo) ?? position,
+  id: firstPresent(item.id, item.templateId, item.batchNo) ?? position,
   name: couponDisplayName(item),
   amount: trimNumberText(couponFaceValue(item)),
   count: item.quantity || 1,

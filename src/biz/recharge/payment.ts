@@ -1,7 +1,7 @@
 import Big from 'big.js'
 import { POINT_PAY_TYPES, type RechargeOrder, type RechargeOrderPayment } from '@/tamsel/api/recharge'
 import { amountOf } from '@/tamsel/helper/number'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { numberOf } from './pricing'
 
 const COMPUTE = '算力'
@@ -31,7 +31,7 @@ export function rechargePaymentDisplay(order: RechargeOrderPayment): RechargePay
         order.channelPaymentDesc || (textOf(order.payChannelCode).startsWith('wallet') ? '钱包余额' : '支付宝'),
       channelPaidAmount: numberOf(order.channelPaidAmount),
       computePaidAmount: numberOf(order.computePaidAmount),
-      total: numberOf(firstGiven(order.paymentTotal, order.computePaidAmount)),
+      total: numberOf(firstPresent(order.paymentTotal, order.computePaidAmount)),
       fee,
       unit: COMPUTE,
       showFee: true,
@@ -43,7 +43,7 @@ export function rechargePaymentDisplay(order: RechargeOrderPayment): RechargePay
     channelName: order.channelPaymentDesc || '支付渠道',
     channelPaidAmount: 0,
     computePaidAmount: 0,
-    total: numberOf(firstGiven(order.paymentTotal, order.paymentAmount, order.payAmount)),
+    total: numberOf(firstPresent(order.paymentTotal, order.paymentAmount, order.payAmount)),
     fee,
     unit: isComputePaid ? COMPUTE : order.paymentUnit || YUAN,
     showFee: isComputePaid,
@@ -68,10 +68,10 @@ export function refundDisplay(order: RechargeOrderPayment) {
   const payment = rechargePaymentDisplay(order)
   const isCompute = isComputeChannel(order)
   const channel = isCompute ? '算力支付' : order.payChannelCodeDesc || '原支付渠道'
-  const named = numberOf(firstGiven(order.refundAmount, order.refundPrice))
+  const named = numberOf(firstPresent(order.refundAmount, order.refundPrice))
   if (payment.channelPaidAmount && payment.computePaidAmount)
     return { amount: comboRefund(named, payment), channel: `${channel}和${COMPUTE}` }
-  const paid = firstGiven(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
+  const paid = firstPresent(isCompute ? undefined : order.payAmount, order.paymentTotal, order.paymentAmount)
   return { amount: `${named > 0 ? named : numberOf(paid)}${refundUnit(order)}`, channel }
 }
 

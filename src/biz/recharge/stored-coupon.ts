@@ -3,7 +3,7 @@
 import { offerStorage, peekStorage } from '@/kit/storage'
 import type { RechargeCoupon, StoredRechargeCoupon } from '@/tamsel/api/coupon'
 import { sameId } from '@/tamsel/helper/id'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { isSameAmount } from './pricing'
 
 const KEY = 'rechargeSelectedCoupon'
@@ -18,7 +18,7 @@ export const forgetCoupon = () => offerStorage(KEY, undefined)
 export function stillValidCoupon(usable: RechargeCoupon[], order: CouponOrder): StoredRechargeCoupon | undefined {
   const stored = storedCoupon()
   if (!stored) return undefined
-  const coupon = usable.find(({ id }) => sameId(id, firstGiven(stored.id, stored.couponUserId)))
+  const coupon = usable.find(({ id }) => sameId(id, firstPresent(stored.id, stored.couponUserId)))
   const isForOrder =
     isSameAmount(stored.orderAmount, order.orderAmount) && textOf(stored.rechargeMobile) === order.rechargeMobile
   return coupon && isForOrder ? { ...coupon, ...stored } : undefined

@@ -47,8 +47,10 @@ function readCase(entry: Fields, position: number, defaults: Fields) {
   }
 }
 
+type ShowcaseCase = ReturnType<typeof readCase>
+
 /** Cases without a layout of their own stand left and right in turn. */
-const readCases = (entries: unknown, defaults: Fields) =>
+const readCases = (entries: unknown, defaults: Fields): ShowcaseCase[] =>
   itemsOf(entries)
     .map(fieldsOf)
     .flatMap((entry, position) => (isCaseEnabled(entry) ? [readCase(entry, position, defaults)] : []))

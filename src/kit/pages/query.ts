@@ -1,7 +1,7 @@
 export type Query = Record<string, string>
 
 /** Decodes once and never throws: a text that does not decode stays as it is. Also for pages that decode again. */
-export function safeDecode(text: string) {
+export function safeDecodeURIComponent(text: string) {
   try {
     return decodeURIComponent(text)
   } catch {
@@ -21,7 +21,7 @@ export function parseQuery(queryText: string): Query {
   return Object.fromEntries(
     pairs.map(pair => {
       const [key = '', ...value] = pair.split('=')
-      return [safeDecode(key), safeDecode(value.join('='))]
+      return [safeDecodeURIComponent(key), safeDecodeURIComponent(value.join('='))]
     }),
   )
 }

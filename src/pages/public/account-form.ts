@@ -1,13 +1,13 @@
 // The entries of the invitation and of the WeChat binding, and what both check.
 import { type Rules, satisfying } from '@/tamsel/composables/use-form'
-import { isMobileNumber } from '@/tamsel/helper/text'
+import { isValidMobile } from '@/tamsel/helper/text'
 
 export const emptyAccountForm = (mobile = '', inviteCode = '') => ({ mobile, code: '', inviteCode, isAgreed: false })
 
 /** In the order in which the faults are said. An invite code is optional. */
 export const accountRules = (badCode: string, longestInviteCode: number) =>
   ({
-    mobile: [satisfying(isMobileNumber, '请输入正确的手机号')],
+    mobile: [satisfying(isValidMobile, '请输入正确的手机号')],
     isAgreed: [satisfying(Boolean, '请先阅读并同意用户协议和隐私政策')],
     code: [satisfying(code => /^\d{4,6}$/.test(code), badCode)],
     inviteCode: [

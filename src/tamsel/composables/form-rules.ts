@@ -1,5 +1,5 @@
 // The rules for account fields, wherever they are asked for.
-import { digitsOf, isMobileNumber, phoneDigitsOf } from '@/tamsel/helper/text'
+import { digitsOf, isValidMobile, phoneDigitsOf } from '@/tamsel/helper/text'
 import { required, satisfying } from './use-form'
 
 /** What the login page's field takes. */
@@ -8,7 +8,7 @@ export const LONGEST_PASSWORD = 16
 const isSoundPassword = (password: string) =>
   password.length <= LONGEST_PASSWORD && /^[a-z\d]+\S{5,12}$/i.test(password) && !/^(\d+|[a-z]+)$/i.test(password)
 
-export const mobileRule = [required('请输入手机号'), satisfying(isMobileNumber, '手机号码格式不正确')]
+export const mobileRule = [required('请输入手机号'), satisfying(isValidMobile, '手机号码格式不正确')]
 /** For signing in. Who came through WeChat has the digits of an SMS code as their first password. */
 export const knownPasswordRule = [required('请输入密码')]
 /** For a new password. */

@@ -13,7 +13,7 @@ export function splitDuration(ms: number) {
   }
 }
 
-export const twoDigits = (count: number) => String(count).padStart(2, '0')
+export const padTwoDigits = (count: number) => String(count).padStart(2, '0')
 
 /** The longest nap under another page. Timers count no further than 24 days. */
 const HOUR_MS = 3_600_000

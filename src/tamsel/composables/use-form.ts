@@ -9,7 +9,7 @@ export type Rules<Form> = { [Field in keyof Form]?: Rule<Form[Field], Form>[] }
 
 export const required = (message: string) => (value: unknown) => textOf(value) === '' && message
 
-/** `satisfying(isMobileNumber, '手机号码格式不正确')` */
+/** `satisfying(isValidMobile, '手机号码格式不正确')` */
 export const satisfying =
   <Value>(isSound: (value: Value) => boolean, message: string) =>
   (value: Value) =>

@@ -9,7 +9,7 @@ import { ownMediaCalls } from '@/kit/media'
 import { showModal } from '@/kit/messages'
 import { within } from '@/tamsel/helper/async'
 import { toast } from '@/tamsel/helper/toast'
-import { isApp, isBrowser, isMiniProgram, platformName } from './name'
+import { isApp, isBrowser, isMiniProgram } from './name'
 import { hasBridgeMethod } from './native-host/bridge'
 import { saveToNativeGallery } from './native-host/gallery'
 import { saveResultOf, UNEXPLAINED_SAVE_FAILURE } from './native-host/media-values'
@@ -66,8 +66,6 @@ const pictureOf = (input: AlbumInput) => ('filePath' in input ? input.filePath :
 
 async function save(input: AlbumInput) {
   if (isMiniProgram() && !(await requestAlbumPermission())) throw new PermissionError('未获得相册权限')
-  // WeChat's browser drops downloads without a word.
-  if (platformName() === 'WechatOfficialAccount') throw new DownloadError('图片下载失败')
   if ('filePath' in input) return saveFileToAlbum(input.filePath)
   const path = await prepareAlbumFile(input.url)
   await saveFileToAlbum(path).finally(() => removeFile(path).catch(() => {}))

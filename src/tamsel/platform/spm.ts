@@ -43,8 +43,19 @@ export function buildSpm({ shareId, page = SHARE_PAGE.HOME.code, query = NO_ITEM
   return `spm=${[sharer, page, query, platform, SHARE_FROM.indexOf(from) + 1].join('.')}`
 }
 
+/** What a link says of itself. */
+interface SpmInfo {
+  spm: string
+  shareId: string
+  /** Empty when the link names no shared page. */
+  page: string
+  query: { id?: string }
+  platform?: (typeof SHARE_PLATFORMS)[number]
+  from?: (typeof SHARE_FROM)[number]
+}
+
 /** Follows an incoming link: remembers its sharer and opens its page over the home page. */
-export function decryptSpm(spm: string) {
+export function decryptSpm(spm: string): SpmInfo {
   const [shareId = '', code, id, platform, from] = spm.split('.')
   const page = Object.values(SHARE_PAGE).find(shared => shared.code === code)?.page ?? ''
   const showsItem = page !== '' && page !== SHARE_PAGE.HOME.page

@@ -7,7 +7,7 @@ import {
   redirectTo,
   reLaunch,
   reportFailedMove,
-  safeDecode,
+  safeDecodeURIComponent,
   switchTab,
 } from '@/kit/pages'
 import { isReviewAllowedTarget, mallReviewMode } from '@/tamsel/config/mall-review'
@@ -36,7 +36,9 @@ const AI_MODULE = 'aigc'
 function tabParams(queryText: string) {
   const pairs = queryText.split('&').filter(Boolean)
   return Object.fromEntries(
-    pairs.map(pair => pair.split('=')).map(([key = '', value = '']) => [safeDecode(key), safeDecode(value)]),
+    pairs
+      .map(pair => pair.split('='))
+      .map(([key = '', value = '']) => [safeDecodeURIComponent(key), safeDecodeURIComponent(value)]),
   )
 }
 

@@ -1,14 +1,14 @@
 export const HOME_PAGE = '/pages/index/index'
 export const CATEGORY_PAGE = '/pages/index/category'
 export const CART_PAGE = '/pages/index/cart'
-export const USER_PAGE = '/pages/index/user'
+export const USER_CENTER_PAGE = '/pages/index/user'
 export const LOGIN_PAGE = '/pages/index/login'
 export const ERROR_PAGE = '/pages/public/error'
 export const SETTING_PAGE = '/pages/public/setting'
 export const RECHARGE_PAGE = '/pages/recharge/index'
 export const AI_HOME_PAGE = '/pages/ai-home/index'
 
-export const TAB_PAGES = [HOME_PAGE, CATEGORY_PAGE, CART_PAGE, USER_PAGE]
+export const TAB_PAGES = [HOME_PAGE, CATEGORY_PAGE, CART_PAGE, USER_CENTER_PAGE]
 
 /** Where a visit mostly goes, the likeliest first: goods, search, the tabs, the services, and the rest of a purchase. */
 export const LIKELY_PAGES = [

@@ -28,7 +28,13 @@ export function extractAiText(value: unknown): string {
   return extractAiText(chosen || (value.data ?? value.content ?? value.text ?? value.delta ?? value.answer))
 }
 
-export function parseAiWriteResponse(value: unknown) {
+interface AiWriteOutcome {
+  ok: boolean
+  message: string
+  content: string
+}
+
+export function parseAiWriteResponse(value: unknown): AiWriteOutcome | null {
   const answer = parseJsonText(value)
   if (!isRecord(answer) || !('code' in answer)) return null
   return { ok: isGranted(answer), message: wordsOf(answer, WRITING_FAILED), content: extractAiText(answer) }

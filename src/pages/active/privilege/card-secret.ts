@@ -1,6 +1,6 @@
 import { jsonOrText } from '@/kit/network'
 import { isRecord } from '@/tamsel/helper/record'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import type { ShownOrder } from './order'
 import { formatRightsTime } from './values'
 
@@ -25,7 +25,7 @@ const parsed = (json: string) =>
   jsonOrText(json.replace(TEXT_OR_NUMBER, token => (token.startsWith('"') ? token : `"${token}"`)))
 
 function secretIn(card: unknown): CardSecretView {
-  const read = (names: string[]) => (isRecord(card) ? String(firstGiven(...names.map(name => card[name])) ?? '') : '')
+  const read = (names: string[]) => (isRecord(card) ? String(firstPresent(...names.map(name => card[name])) ?? '') : '')
   const lines = Object.entries(LINE_FIELDS).map(([label, names]) => ({ label, value: read(names) }))
   return { lines: lines.filter(line => line.value), qrUrl: read(PICTURE_FIELDS) }
 }
@@ -42,6 +42,6 @@ export function parseCardSecret(thirdCard: unknown): CardSecretView {
 export function warrantyEnd(order: ShownOrder) {
   const { thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime } = order
   return formatRightsTime(
-    firstGiven(thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime),
+    firstPresent(thirdCardWarrantyPeriod, guaranteeEndTime, exchangeExpireTime, expireTime, createTime),
   )
 }

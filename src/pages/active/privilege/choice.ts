@@ -1,5 +1,5 @@
 // The product that the goods list hands to the confirm page.
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { isRightsKind, kindOf, type RightsKind, type RightsProduct, UNNAMED_PRODUCT } from './product'
 import { toNumberOr } from './values'
@@ -41,7 +41,7 @@ export function readChoice(query: ConfirmQuery, handed: Partial<Choice> = {}): C
     productId: handed.productId || query.productId || query.skuId || sku.id || '',
     account: textOf(handed.account || query.account),
     type: [handed.type, query.type, sku.type].find(isRightsKind) ?? kindOf(sku.typeValue),
-    stock: toNumberOr(firstGiven(handed.stock, sku.stock)),
+    stock: toNumberOr(firstPresent(handed.stock, sku.stock)),
     sku,
   }
 }

@@ -5,7 +5,7 @@ import {
   RIGHTS_PAY_STATUS as PAY,
   type RightsOrder,
 } from '@/tamsel/api/rights'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { kindOf, UNNAMED_PRODUCT } from './product'
 import { formatFenAmount, toNumberOr } from './values'
 
@@ -41,7 +41,12 @@ const STATUS_ROWS: [fits: (order: ShownOrder) => boolean, text: string, tone: To
   [order => is(order.orderStatus, ORDER.PARTLY_DONE), '部分成功', 'warn'],
 ]
 
-export function rightsOrderStatus(order: ShownOrder): { text: string; className: Tone } {
+interface RightsOrderStatusView {
+  text: string
+  className: Tone
+}
+
+export function rightsOrderStatus(order: ShownOrder): RightsOrderStatusView {
   const [, text = '处理中', className = 'running'] = STATUS_ROWS.find(([fits]) => fits(order)) ?? []
   return { text, className }
 }
@@ -58,15 +63,15 @@ export const STATE_TONES: Record<Tone, StateTone> = {
 export const normalizeRightsOrderProduct = ({ product, ...order }: ShownOrder) => ({
   title: product?.name || order.productName || UNNAMED_PRODUCT,
   image: product?.picUrl || order.picUrl || '',
-  type: kindOf(firstGiven(product?.type, order.productType)),
+  type: kindOf(firstPresent(product?.type, order.productType)),
   description: product?.description || product?.introduction || order.description || '',
-  price: toNumberOr(firstGiven(order.paymentAmount, product?.vipPrice, product?.price)),
-  marketPrice: toNumberOr(firstGiven(order.orderAmount, product?.facePrice, product?.price, order.paymentAmount)),
+  price: toNumberOr(firstPresent(order.paymentAmount, product?.vipPrice, product?.price)),
+  marketPrice: toNumberOr(firstPresent(order.orderAmount, product?.facePrice, product?.price, order.paymentAmount)),
 })
 
 /** What the detail has to say beyond the status, if anything. */
 export function orderNotice(order: ShownOrder) {
-  const message = firstGiven(order.thirdErrorMsg, order.endMsg, order.refundDesc)
+  const message = firstPresent(order.thirdErrorMsg, order.endMsg, order.refundDesc)
   if (hasRefundFailed(order))
     return { title: '退款失败，待核对', text: message ?? '退款状态异常，请联系客服核对处理结果。' }
   if (isRefunding(order))

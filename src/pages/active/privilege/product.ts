@@ -1,5 +1,5 @@
 import { RIGHTS_PRODUCT_TYPE, type RightsCategory, type RightsProductRecord } from '@/tamsel/api/rights'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import { normalizeRightsImageUrl, toNumberOr } from './values'
 
 export type RightsKind = 'card' | 'direct'
@@ -29,12 +29,12 @@ export function categoryText({ instructions, introductions }: Partial<RightsCate
 }
 
 export function normalizeRightsProduct(raw: RightsProductRecord, category: Partial<RightsCategory> = {}, index = 0) {
-  const typeValue = toNumberOr(firstGiven(raw.type, raw.productType, RIGHTS_PRODUCT_TYPE.CARD))
+  const typeValue = toNumberOr(firstPresent(raw.type, raw.productType, RIGHTS_PRODUCT_TYPE.CARD))
   const type = kindOf(typeValue)
-  const price = toNumberOr(firstGiven(raw.vipPrice, raw.price))
-  const facePrice = toNumberOr(firstGiven(raw.facePrice, raw.marketPrice, raw.price, price))
-  const save = firstGiven(raw.totalDiscountAmount, raw.vipDiscountAmount, raw.savePrice, facePrice - price)
-  const picture = firstGiven(raw.picUrl, raw.image, raw.imgUrl, raw.logo, raw.icon, raw.cover)
+  const price = toNumberOr(firstPresent(raw.vipPrice, raw.price))
+  const facePrice = toNumberOr(firstPresent(raw.facePrice, raw.marketPrice, raw.price, price))
+  const save = firstPresent(raw.totalDiscountAmount, raw.vipDiscountAmount, raw.savePrice, facePrice - price)
+  const picture = firstPresent(raw.picUrl, raw.image, raw.imgUrl, raw.logo, raw.icon, raw.cover)
   return {
     id: raw.id,
     code: raw.thirdProductId || raw.id,
@@ -48,7 +48,7 @@ export function normalizeRightsProduct(raw: RightsProductRecord, category: Parti
     facePrice,
     marketPrice: facePrice,
     save: Math.max(0, toNumberOr(save)),
-    stock: toNumberOr(firstGiven(raw.stock, raw.stockNum)),
+    stock: toNumberOr(firstPresent(raw.stock, raw.stockNum)),
     status: raw.status,
     type,
     typeValue,

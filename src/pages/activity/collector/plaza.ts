@@ -2,7 +2,7 @@ import { compactAmount, ungrouped } from '@/biz/energy/figures'
 import type { CollectorPlazaEntry } from '@/tamsel/api/energy/collector'
 import type { Decimal } from '@/tamsel/api/values'
 import { sameId } from '@/tamsel/helper/id'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { COLLECTOR_ACCENTS, resolveCollectorTheme } from './theme'
 
@@ -16,11 +16,11 @@ export function plazaLevelOf(entry: CollectorPlazaEntry) {
 export const plazaNameOf = (entry: CollectorPlazaEntry) => entry.nickname || `用户${entry.memberDisplayId ?? ''}`
 
 export const plazaAvatarOf = (entry: CollectorPlazaEntry) =>
-  firstGiven(entry.avatar, entry.avatarUrl, entry.headImage, entry.headImg)
+  firstPresent(entry.avatar, entry.avatarUrl, entry.headImage, entry.headImg)
 
 export function collectorContactOf(entry: CollectorPlazaEntry, kind: 'wechat' | 'qq') {
   const records = [entry, entry.member ?? entry.user]
-  return textOf(firstGiven(...records.flatMap(record => [record?.[kind], record?.[`${kind}Account`]])))
+  return textOf(firstPresent(...records.flatMap(record => [record?.[kind], record?.[`${kind}Account`]])))
 }
 
 export function isOwnPlazaEntry(entry: CollectorPlazaEntry, me: { id?: Id; userId?: Id; memberId?: Id } = {}) {

@@ -4,7 +4,7 @@ import { offerStorage, peekStorage } from '@/kit/storage'
 import { checkConditionActivation, FACILITY_REFUSAL } from '@/tamsel/api/energy/facility'
 import { sameId } from '@/tamsel/helper/id'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf } from '@/tamsel/request'
 import { go } from '@/tamsel/router'
@@ -27,7 +27,7 @@ async function askBackend(facilityTypeCode: string) {
   const data = answer ? answer.data : undefined
   const { status, activationStatus, message = '' } = typeof data === 'string' ? { status: data } : (data ?? {})
   const { code, msg, status: outerStatus, message: outerMessage }: Record<string, unknown> = { ...answer }
-  const state = upper(firstGiven(status, activationStatus, outerStatus))
+  const state = upper(firstPresent(status, activationStatus, outerStatus))
   return {
     status: state,
     message,

@@ -1,7 +1,7 @@
 // The six facilities, and how a record of the backend is recognised as one of them.
 import { cellsTo, type Sprite } from '@/biz/energy/sprite'
 import type { FacilityType } from '@/tamsel/api/energy/facility'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 export type ActivationType = 'power' | 'video' | 'compute'
 
@@ -114,7 +114,7 @@ export const FACILITY_TYPE_CODES = {
 export const upper = (value: unknown) => textOf(value).toUpperCase()
 
 const nameOf = (type: FacilityType) =>
-  textOf(firstGiven(type.facilityTypeName, type.facilityName, type.typeName, type.name))
+  textOf(firstPresent(type.facilityTypeName, type.facilityName, type.typeName, type.name))
 
 const codeOf = (type: FacilityType) => upper(type.facilityTypeCode || type.typeCode)
 

@@ -1,6 +1,6 @@
 // The time in which a new member may choose their inviter, and what the dialog says of it.
 import { INVITER_STATUS, type InviterStatus } from '@/tamsel/api/member/user'
-import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
+import { padTwoDigits, splitDuration } from '@/tamsel/composables/use-countdown'
 import { whole } from '@/tamsel/helper/number'
 
 const DEFAULT_WINDOW_SECONDS = 72 * 3600
@@ -21,5 +21,5 @@ export const inviterEntryVisible = (status: InviterStatus | undefined, secondsLe
 /** The hours go beyond 24: "72:00:00". */
 export function countdownText(secondsLeft: number) {
   const { hours, minutes, seconds } = splitDuration(secondsLeft * 1000)
-  return [hours, minutes, seconds].map(twoDigits).join(':')
+  return [hours, minutes, seconds].map(padTwoDigits).join(':')
 }

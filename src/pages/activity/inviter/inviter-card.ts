@@ -1,16 +1,16 @@
 import { getTeamStatistics } from '@/tamsel/api/member/fans'
 import { exactQuery, type MemberLookup } from '@/tamsel/api/member/user'
-import { firstGiven, firstGivenText } from '@/tamsel/helper/text'
+import { firstPresent, firstPresentText } from '@/tamsel/helper/text'
 import { dataOf, isSuccess, messageOf } from '@/tamsel/request'
 import { cardField, contactFields, type MemberCard, NO_NICKNAME } from '../team/member-card'
 
 const inviterCard = (inviter: MemberLookup): MemberCard => ({
-  avatar: firstGivenText(inviter.avatar, inviter.avatarUrl, inviter.headImgUrl, inviter.headImage),
-  name: firstGivenText(inviter.nickname, inviter.nickName, inviter.name, NO_NICKNAME),
-  activated: Number(firstGiven(inviter.effectiveType, inviter.activated, inviter.active, true)) === 1,
+  avatar: firstPresentText(inviter.avatar, inviter.avatarUrl, inviter.headImgUrl, inviter.headImage),
+  name: firstPresentText(inviter.nickname, inviter.nickName, inviter.name, NO_NICKNAME),
+  activated: Number(firstPresent(inviter.effectiveType, inviter.activated, inviter.active, true)) === 1,
   fields: [
     cardField('uid', 'UID', inviter.memberDisplayId, inviter.displayId, inviter.uid),
-    ...contactFields(firstGiven(inviter.wechatAccount, inviter.wechat), inviter.qq, inviter.mobile),
+    ...contactFields(firstPresent(inviter.wechatAccount, inviter.wechat), inviter.qq, inviter.mobile),
     cardField('effective-count', '有效人数', inviter.descendantEffectiveNum, inviter.effectiveNum, 0),
     cardField(
       'activated-count',
@@ -28,10 +28,10 @@ export async function fetchInviterCard() {
   const answer = await getTeamStatistics()
   if (!isSuccess(answer) || !answer.data) throw new Error(messageOf(answer, '当前邀请人信息获取失败'))
   const { userParentId, parentUserId, parentId, parent, parentNickname } = answer.data
-  const id = firstGivenText(userParentId, parentUserId, parentId, parent?.userId, parent?.id)
+  const id = firstPresentText(userParentId, parentUserId, parentId, parent?.userId, parent?.id)
   if (!(Number(id) > 0)) throw new Error('未查询到当前邀请人')
 
   const found = await dataOf(exactQuery(id))
-  const uid = firstGivenText(found?.uid, id)
+  const uid = firstPresentText(found?.uid, id)
   return inviterCard({ ...parent, ...found, uid, nickname: found?.nickname || parentNickname || parent?.nickname })
 }

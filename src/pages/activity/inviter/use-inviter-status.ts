@@ -26,13 +26,13 @@ export function useInviterStatus() {
 
   const secondsLeft = computed(() => (isExpired(status.value) ? 0 : remaining.value.totalSeconds))
 
-  function restartCountdown(seconds: unknown) {
+  function startInviterCountdown(seconds: unknown) {
     deadline.value = isBound(status.value) ? undefined : Date.now() + windowSeconds(seconds) * 1000
   }
 
   function keep(fresh: InviterStatus) {
     status.value = fresh
-    restartCountdown(fresh.remainingSeconds)
+    startInviterCountdown(fresh.remainingSeconds)
   }
 
   /** By now the backend may have assigned an inviter of its own. */
@@ -66,7 +66,7 @@ export function useInviterStatus() {
     canBind: computed(() => status.value?.eligible === true && secondsLeft.value > 0),
     load,
     reloadQuietly: () => load().catch(explainRateLimit),
-    restartCountdown,
+    startInviterCountdown,
     forget,
   }
 }

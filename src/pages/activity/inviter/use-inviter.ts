@@ -69,7 +69,7 @@ export function useInviter() {
     const found = isSuccess(answer) ? answer.data : undefined
     preview.value = found ? readPreview(found) : { ...NO_PREVIEW, tips: [messageOf(answer, '邀请人查询失败')] }
     if (found?.remainingSeconds !== undefined && found.remainingSeconds !== null)
-      status.restartCountdown(found.remainingSeconds)
+      status.startInviterCountdown(found.remainingSeconds)
     toast(preview.value.isEligible ? '已查询到邀请人，请核对后再次确认' : objectionOf(preview.value))
   }
 

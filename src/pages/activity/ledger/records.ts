@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import type { ComputeLedgerRecord } from '@/tamsel/api/energy/asset'
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
 import { readTime, type TimeValue } from '@/tamsel/helper/date'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 const LEDGER_BIZ_NAMES = new Map([['MERCHANT_ONBOARDING_PLEDGE', '商家入驻质押']])
 
@@ -16,7 +16,7 @@ export function ledgerRecordTitle(record: ComputeLedgerRecord, fallback: string)
   const { bizType, bizTypeCode, bizTypeName, remark, description } = record
   const fixed = [bizType, bizTypeCode, bizTypeName].map(code => LEDGER_BIZ_NAMES.get(textOf(code)))
   const written = [bizTypeName, bizType, bizTypeCode, remark, description].map(readableLedgerName)
-  return firstGiven(...fixed, ...written) ?? fallback
+  return firstPresent(...fixed, ...written) ?? fallback
 }
 
 export const transferRecordTitle = ({ displayName, recordType }: ComputeLedgerRecord, fallback: string) =>
@@ -45,5 +45,5 @@ export function formatLedgerTime(value: TimeValue) {
 
 export const ledgerRecordTime = (record: ComputeLedgerRecord) =>
   formatLedgerTime(
-    firstGiven(record.occurredTime, record.occurredAt, record.createTime, record.createdAt, record.transactionTime),
+    firstPresent(record.occurredTime, record.occurredAt, record.createTime, record.createdAt, record.transactionTime),
   )

@@ -1,6 +1,6 @@
 // The backend counts levels from 1, the top. Screens count a manager's subordinates from 1, so they say one less.
 import type { GrantableLevel, ManagerAuthorization, StoreManagerAccount } from '@/tamsel/api/energy/store-manager'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 export type SubLevel = 2 | 3
 
@@ -11,7 +11,8 @@ const LEVEL_NAMES = { 2: ['2级店长', '二级店长'], 3: ['3级店长', '三�
 /** "L2" → 2; 0 without a digit. */
 const levelNumber = (code: unknown) => Number(textOf(code).match(/\d+/)?.[0] ?? 0)
 
-export const levelOf = ({ levelCode, level }: Partial<StoreManagerAccount>) => levelNumber(firstGiven(levelCode, level))
+export const levelOf = ({ levelCode, level }: Partial<StoreManagerAccount>) =>
+  levelNumber(firstPresent(levelCode, level))
 
 export const subLevelsOf = (level: number) => (level < TOP_LEVEL ? [] : SUB_LEVELS.filter(lower => lower > level))
 

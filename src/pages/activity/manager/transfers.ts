@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { StoreManagerTransfer, TransferCounterpart } from '@/tamsel/api/energy/store-manager'
 import { readTime, type TimeValue } from '@/tamsel/helper/date'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 type Directed = Pick<StoreManagerTransfer, 'direction'>
 
@@ -15,7 +15,7 @@ const directionCode = ({ direction }: Directed) => textOf(direction).toUpperCase
 export const directionOf = (transfer: Directed) => DIRECTIONS.get(directionCode(transfer)) ?? { text: '--', tone: '' }
 
 export function counterpartOf(row: TransferCounterpart & Directed) {
-  const named = firstGiven(row.counterpartyUserId, row.otherUserId, row.userId, row.targetUserId)
+  const named = firstPresent(row.counterpartyUserId, row.otherUserId, row.userId, row.targetUserId)
   const sender = row.fromUserId ?? row.sourceUserId ?? row.fromManagerId
   const receiver = row.toUserId ?? row.receiverUserId ?? row.targetManagerId
   return named ?? (directionCode(row) === 'INBOUND' ? sender : receiver) ?? '--'

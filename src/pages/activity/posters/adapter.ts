@@ -6,7 +6,7 @@ import { abortPackageDownload, downloadPackage, hasNativeDownloader } from '@/ki
 import { ownMediaCalls, saveImageToPhotosAlbum } from '@/kit/media'
 import { offerDownload } from '@/kit/media/album'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { firstGivenText } from '@/tamsel/helper/text'
+import { firstPresentText } from '@/tamsel/helper/text'
 import { requestAlbumPermission, saveFileToAlbum, speaksOfPermission } from '@/tamsel/platform/album'
 import type { PlatformKind } from '@/tamsel/platform/name'
 import { removeCachedImage } from '@/tamsel/platform/native-host/gallery'
@@ -18,7 +18,7 @@ const NATIVE_DOWNLOAD = { retries: 2, retryIntervalMs: 3000, timeoutMs: 120_000 
 
 export type PosterAdapter = ReturnType<typeof createPosterAdapter>
 
-const reasonOf = (error: unknown) => firstGivenText(fieldsOf(error).message, fieldsOf(error).errMsg)
+const reasonOf = (error: unknown) => firstPresentText(fieldsOf(error).message, fieldsOf(error).errMsg)
 
 const isCancelled = (error: unknown) => /cancel/i.test(reasonOf(error))
 
@@ -26,7 +26,7 @@ const isCancelled = (error: unknown) => /cancel/i.test(reasonOf(error))
 const isPermissionError = (error: unknown) =>
   !isCancelled(error) && reasonOf(error) !== UNEXPLAINED_SAVE_FAILURE && speaksOfPermission(reasonOf(error))
 
-const platformCodeOf = (error: unknown) => firstGivenText(fieldsOf(error).errCode, fieldsOf(error).code)
+const platformCodeOf = (error: unknown) => firstPresentText(fieldsOf(error).errCode, fieldsOf(error).code)
 
 async function downloadNatively(url: string, signal: AbortSignal) {
   const target = `${USER_DATA_PATH}/invite-posters/invite-poster-${Date.now()}.png`

@@ -1,5 +1,5 @@
 // What the member-detail modal is given. The backend names most fields of a member in several ways.
-import { firstGivenText } from '@/tamsel/helper/text'
+import { firstPresentText } from '@/tamsel/helper/text'
 
 export const NO_NICKNAME = '未设置昵称'
 
@@ -27,7 +27,7 @@ export interface MemberCard {
 export const cardField = (key: string, label: string, ...values: unknown[]): MemberDetailField => ({
   key,
   label,
-  value: firstGivenText(...values),
+  value: firstPresentText(...values),
 })
 
 export const contactFields = (wechat: unknown, qq: unknown, mobile: unknown) =>

@@ -1,6 +1,6 @@
 import { EFFECTIVE_TYPE, type TeamMember, type TeamMemberDetail } from '@/tamsel/api/member/fans'
 import { formatDateText, type TimeValue } from '@/tamsel/helper/date'
-import { firstGivenText, textOf } from '@/tamsel/helper/text'
+import { firstPresentText, textOf } from '@/tamsel/helper/text'
 import { cardField, contactFields, type LevelBadge, type MemberCard, NO_NICKNAME } from './member-card'
 
 const LEVEL_WORDS = [
@@ -22,8 +22,8 @@ export function levelBadgeOf(identityName: string | undefined): LevelBadge {
 }
 
 export const teamMemberCard = (member: TeamMemberDetail): MemberCard => ({
-  avatar: firstGivenText(member.avatar, member.avatarUrl, member.headImage),
-  name: firstGivenText(member.nickName, member.nickname, NO_NICKNAME),
+  avatar: firstPresentText(member.avatar, member.avatarUrl, member.headImage),
+  name: firstPresentText(member.nickName, member.nickname, NO_NICKNAME),
   activated: isEffectiveMember(member),
   level: levelBadgeOf(member.userIdentityName),
   fields: [

@@ -1,12 +1,13 @@
 // Addresses that other apps write arrive encoded once, twice or three times.
 
-import { safeDecode } from '@/kit/pages'
+import { safeDecodeURIComponent } from '@/kit/pages'
 import { parseJsonText } from '@/tamsel/helper/json'
 import { unique } from '@/tamsel/helper/list'
 
 export type CreationQuery = Partial<Record<string, string>>
 
-export const decodeRepeated = (text: unknown) => safeDecode(safeDecode(safeDecode(String(text ?? ''))))
+export const decodeRepeated = (text: unknown) =>
+  safeDecodeURIComponent(safeDecodeURIComponent(safeDecodeURIComponent(String(text ?? ''))))
 
 function urlList(value: unknown): unknown[] {
   if (Array.isArray(value)) return value

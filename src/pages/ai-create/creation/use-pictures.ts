@@ -41,7 +41,7 @@ export function usePictures({ form, rules, fill }: FormState, login: CreationLog
 
   const imagePickLimit = computed(() => (target.value.mode === 'multi' ? roomForImages(rules.value, form.images) : 1))
 
-  function clearMask() {
+  function resetMask() {
     form.maskUrl = ''
     maskStrokes.value = []
   }
@@ -53,7 +53,7 @@ export function usePictures({ form, rules, fill }: FormState, login: CreationLog
     else if (to.mode === 'multi') fill({ images: addImages(rules.value, form.images, urls) })
     else {
       fill({ image: first, imageLocalPath })
-      clearMask()
+      resetMask()
     }
   }
 
@@ -63,7 +63,7 @@ export function usePictures({ form, rules, fill }: FormState, login: CreationLog
     if (file) place([await uploadCreationFile(file.path)], file.path)
   }
 
-  async function uploadImages() {
+  async function uploadMultiImages() {
     if (imagePickLimit.value === 0) return toast(`最多上传 ${rules.value.maxImages} 张`)
     const urls = await uploadPictures(imagePickLimit.value)
     if (urls.length > 0) place(urls)
@@ -75,7 +75,7 @@ export function usePictures({ form, rules, fill }: FormState, login: CreationLog
       library: () => {
         imageAssetPickerOpen.value = true
       },
-      phone: to.mode === 'single' ? uploadSingleImage : uploadImages,
+      phone: to.mode === 'single' ? uploadSingleImage : uploadMultiImages,
     })
   }
 
@@ -89,7 +89,7 @@ export function usePictures({ form, rules, fill }: FormState, login: CreationLog
     imageAssetPickerOpen,
     imagePickLimit,
     maskStrokes,
-    clearMask,
+    resetMask,
     place,
     chooseImageSource,
     uploadDialogueImages,

@@ -5,7 +5,7 @@ import { cleanModelDisplayName } from '@/biz/studio/model-name'
 import { formatPriceText } from '@/biz/studio/price'
 import { aiModelLabel } from '@/biz/studio/work-labels'
 import { unique } from '@/tamsel/helper/list'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 export interface ChatVendorGroup {
   /** The vendor's key. */
@@ -90,7 +90,7 @@ export const vendorGroups = (models: AiChatModel[]) =>
 
 export function chatModelDisplayName(model: AiChatModel) {
   const { displayName, display_name, name, capabilityName, capability_name } = model
-  const given = textOf(firstGiven(displayName, display_name, name, capabilityName, capability_name))
+  const given = textOf(firstPresent(displayName, display_name, name, capabilityName, capability_name))
   return given ? cleanModelDisplayName(given) || given : aiModelLabel(model.model || model.modelType || model.id)
 }
 

@@ -9,7 +9,7 @@ import { workResultImages, workResultVideo } from '@/biz/studio/work-results'
 import { toTimestamp } from '@/tamsel/helper/date'
 import { itemsOf } from '@/tamsel/helper/list'
 import { fieldsOf, isRecord } from '@/tamsel/helper/record'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { getAccessToken, type Id } from '@/tamsel/request'
 import { taskIdsOfConversation } from './cache'
 import type { AssistantMessage, TaskStatus, TaskType } from './messages'
@@ -27,7 +27,7 @@ const STATUSES: Record<TaskStatus, { words: string[]; text: string; progress: nu
 /** Reads a status word, or a record that holds one. A word it doesn't know means that work goes on. */
 export function normalizeTaskStatus(value: unknown) {
   const said = isRecord(value)
-    ? firstGiven(value.status, fieldsOf(value.data).status, value.providerStatus, value.taskStatus)
+    ? firstPresent(value.status, fieldsOf(value.data).status, value.providerStatus, value.taskStatus)
     : value
   const word = textOf(said).toUpperCase()
   return (Object.keys(STATUSES) as TaskStatus[]).find(status => STATUSES[status].words.includes(word)) ?? 'processing'
@@ -57,7 +57,7 @@ const reasonOf = (work: unknown) => taskErrorText(errorFieldsOf(work)) || taskEr
 
 export function taskTypeOfOrder(work: AiOrder): TaskType {
   const mode = classifyCreateMode(
-    firstGiven(work.createMode, work.create_mode, work.capabilityType, work.capability_type, work.type),
+    firstPresent(work.createMode, work.create_mode, work.capabilityType, work.capability_type, work.type),
   )
   if (mode === 'image' || mode === 'video' || mode === 'motion') return mode
   const description = [work.model, work.featureTitle, work.capabilityName, work.prompt].join(' ')
@@ -70,11 +70,11 @@ export function taskTypeLabel(taskType: string | undefined) {
   return taskType === 'video' || taskType === 'tvc' ? '视频创作' : '图片创作'
 }
 
-const taskIdOf = (work: AiOrder) => textOf(firstGiven(work.taskId, work.providerTaskId, work.orderId, work.id))
+const taskIdOf = (work: AiOrder) => textOf(firstPresent(work.taskId, work.providerTaskId, work.orderId, work.id))
 
 /** The id by which the backend deletes the card's work. */
 export const taskRecordKey = (card: AssistantMessage & { orderId?: Id }) =>
-  textOf(firstGiven(card.recordId, card.orderId, card.id, card.taskId))
+  textOf(firstPresent(card.recordId, card.orderId, card.id, card.taskId))
 
 export function taskCardFromOrder(work: AiOrder): AssistantMessage {
   const status = normalizeTaskStatus(work.status)

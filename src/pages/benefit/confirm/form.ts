@@ -1,6 +1,6 @@
 // The checkout form, whose fields the backend defines for each product.
 import type { BenefitFormField } from '@/tamsel/api/benefit'
-import { isMobileNumber, textOf } from '@/tamsel/helper/text'
+import { isValidMobile, textOf } from '@/tamsel/helper/text'
 
 export type FormValues = Record<string, string | undefined>
 
@@ -13,7 +13,7 @@ function faultOf(field: BenefitFormField, value: string) {
   const { type, label, required, maxLength } = field
   if (!KNOWN_TYPES.includes(type)) return '商品资料配置暂不支持，请联系客服'
   if (!value) return required ? `请填写${label}` : undefined
-  if (type === 'PHONE' && !isMobileNumber(value)) return `请填写正确的${label}`
+  if (type === 'PHONE' && !isValidMobile(value)) return `请填写正确的${label}`
   if (maxLength && value.length > maxLength) return `${label}最多${maxLength}字`
   return type === 'SELECT' && optionIndex(field, value) < 0 ? `请选择有效的${label}` : undefined
 }

@@ -20,11 +20,11 @@ async function opened() {
 test('a refresh that crosses an older page leaves every message once, in order, and the cursor whole', async () => {
   const { history, ids } = await opened()
   await backend.fail(LIST, { delayMs: 50 })
-  const older = history.loadOlder()
+  const older = history.loadOlderMessages()
   const picture = await sendPicture()
   await Promise.all([older, history.newest.reload()])
   history.receive({ ...history.messages[0] } as KefuMessage)
-  while (history.top === 'more') await history.loadOlder()
+  while (history.top === 'more') await history.loadOlderMessages()
   expect(ids()).toEqual([picture, ...seededIds(47)])
 })
 
@@ -39,9 +39,9 @@ test('a push of the same instant as the newest row of a page under way stays the
 test('an older page that failed is asked again', async () => {
   const { history, ids } = await opened()
   await backend.fail(LIST, { status: 500 })
-  await history.loadOlder()
+  await history.loadOlderMessages()
   expect([history.top, ids()]).toEqual(['failed', seededIds(20)])
-  await history.loadOlder()
+  await history.loadOlderMessages()
   expect(ids().length).toBeGreaterThan(30)
 })
 
@@ -53,7 +53,7 @@ test('after more than a page of missed messages no gap is left', async () => {
     missed.unshift(await sendPicture())
   }
   await history.newest.reload()
-  while (history.top === 'more') await history.loadOlder()
+  while (history.top === 'more') await history.loadOlderMessages()
   expect(ids()).toEqual([...missed, ...seededIds(47)])
 })
 

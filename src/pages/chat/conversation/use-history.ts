@@ -20,7 +20,7 @@ export type ChatHistory = ReturnType<typeof useHistory>
 const without = (known: Pick<KefuMessage, 'id'>[], messages: KefuMessage[]) =>
   messages.filter(({ id }) => !known.some(other => sameId(other.id, id)))
 
-async function readPage(query: Omit<KefuMessageQuery, 'limit'>) {
+async function getMessageList(query: Omit<KefuMessageQuery, 'limit'>) {
   return (await unwrap(getKefuMessageList({ ...query, limit: PAGE_SIZE }))) ?? []
 }
 
@@ -30,7 +30,7 @@ export function useHistory() {
   const pageNo = ref(1)
   /** The line above the oldest message. */
   const top = ref<ListEnd>('noMore')
-  const newest = useLoad(() => readPage({ no: pageNo.value }), {
+  const newest = useLoad(() => getMessageList({ no: pageNo.value }), {
     member: true,
     refusal: 'failed',
     onLoaded: takeNewest,
@@ -54,13 +54,13 @@ export function useHistory() {
     messages.value = [...pushedMeanwhile, ...page, ...(joinsOn ? older : [])]
   }
 
-  async function loadOlder() {
+  async function loadOlderMessages() {
     if (top.value !== 'more' && top.value !== 'failed') return
     const isLatest = olderLoads.begin()
     top.value = 'loading'
     const oldest = messages.value.at(-1)
     const createTime = oldest && chinaTimeText(oldest.createTime)
-    const page = await readPage({ no: pageNo.value + 1, createTime }).catch(() => undefined)
+    const page = await getMessageList({ no: pageNo.value + 1, createTime }).catch(() => undefined)
     if (!isLatest()) return
     const added = without(messages.value, page ?? [])
     messages.value = [...messages.value, ...added]
@@ -86,5 +86,5 @@ export function useHistory() {
   )
 
   const hasOlderPages = computed(() => pageNo.value > 1)
-  return reactive({ messages, newest, top, hasOlderPages, loadOlder, receive, hasAnother })
+  return reactive({ messages, newest, top, hasOlderPages, loadOlderMessages, receive, hasAnother })
 }

@@ -3,7 +3,7 @@
 import { getCurrentPages, navigateBack, reLaunch, splitAddress, switchTab } from '@/kit/pages'
 import { removeStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
-import { CART_PAGE, HOME_PAGE, LOGIN_PAGE, RECHARGE_PAGE, USER_PAGE } from '@/tamsel/router/paths'
+import { CART_PAGE, HOME_PAGE, LOGIN_PAGE, RECHARGE_PAGE, USER_CENTER_PAGE } from '@/tamsel/router/paths'
 import {
   sanitizeBenefitRedirect,
   sanitizeLoginFrom,
@@ -35,7 +35,7 @@ export function landingAfterLogin(target: string, studioTarget?: string): { page
 export function landingWithoutLogin(target: string) {
   if (sanitizeModuleRedirect(target)) return HOME_PAGE
   const page = sanitizeMovieRedirect(target) || sanitizeLoginFrom(target)
-  return page && page !== LOGIN_PAGE ? page : USER_PAGE
+  return page && page !== LOGIN_PAGE ? page : USER_CENTER_PAGE
 }
 
 /** The login page was opened from there, so what has been typed or chosen on that page is still there too. */
@@ -57,5 +57,7 @@ export async function leaveAfterLogin(target: string, studioTarget?: string) {
 /** For a login page with nothing below it. */
 export function leaveLoginPage(target: string) {
   const page = landingWithoutLogin(target)
-  return page === CART_PAGE || page === USER_PAGE ? switchTab(page).catch(() => restartOn(page)) : restartOn(page)
+  return page === CART_PAGE || page === USER_CENTER_PAGE
+    ? switchTab(page).catch(() => restartOn(page))
+    : restartOn(page)
 }

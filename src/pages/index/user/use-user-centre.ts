@@ -8,11 +8,11 @@ import { mallReviewMode } from '@/tamsel/config/mall-review'
 import { loadRewardedPlacement } from '@/tamsel/platform/rewarded-ad/placement'
 import { hasPendingUpdate } from '@/tamsel/platform/update/state'
 import { dataOf } from '@/tamsel/request'
-import { USER_PAGE } from '@/tamsel/router/paths'
+import { USER_CENTER_PAGE } from '@/tamsel/router/paths'
 import { useUserStore } from '@/tamsel/stores/user'
 import { entrySections } from './entries'
 
-export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main', pageRoute: USER_PAGE }
+export const MY_PAGE_REWARDED_SCENE = { sceneCode: 'MY_PAGE', moduleAppId: 'main', pageRoute: USER_CENTER_PAGE }
 
 const PLACES_KEY = 'user-centre-places'
 const USUAL_PLACES = 13

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { safeDecode } from '@/kit/pages'
+import { safeDecodeURIComponent } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
 import { useClock, useToday } from '@/tamsel/composables/use-clock'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
@@ -13,7 +13,10 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
   const now = useClock()
   const filmId = ref(query.filmId ?? '')
   const date = ref(query.date ?? '')
-  const cinema = ref({ name: safeDecode(query.name ?? ''), address: safeDecode(query.address ?? '') })
+  const cinema = ref({
+    name: safeDecodeURIComponent(query.name ?? ''),
+    address: safeDecodeURIComponent(query.address ?? ''),
+  })
 
   const offer = useLoad(loadCinemaPage, {
     onLoaded: ({ films }) => chooseFilm(filmId.value || String(films[0]?.id ?? '')),

@@ -1,7 +1,7 @@
 import type { Address } from '@/tamsel/api/member/address'
 import type { PickupStore } from '@/tamsel/api/trade/delivery'
 import { ORDER_DELIVERY_TYPE } from '@/tamsel/api/trade/order'
-import { isMobileNumber } from '@/tamsel/helper/text'
+import { isValidMobile } from '@/tamsel/helper/text'
 
 /** How the goods reach the buyer: sent to `addressInfo`, or fetched from `pickUpInfo` by the receiver. */
 export interface DeliverySelection {
@@ -33,5 +33,5 @@ export function missingForDelivery(delivery: DeliverySelection) {
   if (!pickUpInfo?.id) return '请选择自提门店地址'
   if (!receiverName || !receiverMobile) return '请填写联系人或联系人电话'
   if (!/^[\u4e00-\u9fa5\w]{2,16}$/.test(receiverName)) return '请填写您的真实姓名'
-  return isMobileNumber(receiverMobile) ? undefined : '请填写正确的手机号'
+  return isValidMobile(receiverMobile) ? undefined : '请填写正确的手机号'
 }

@@ -3,7 +3,7 @@ import Big from 'big.js'
 import type { PlimbitSettings } from '@/tamsel/api/pay/channel'
 import type { PayOrderType } from '@/tamsel/api/pay/order'
 import { amountOf, whole } from '@/tamsel/helper/number'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { isFilmTicket, isPhoneOrPowerTopUp } from './order-types'
 
@@ -53,7 +53,7 @@ function plimbitDeductionCap(price: number, maxRate: number, limit: unknown) {
 
 /** Each setting comes from the first of `sources` that has it. */
 export function beanTerms(price: number, balance: number, sources: (PlimbitSettings | undefined)[]): BeanTerms {
-  const setting = (name: keyof PlimbitSettings) => firstGiven(...sources.map(source => source?.[name]))
+  const setting = (name: keyof PlimbitSettings) => firstPresent(...sources.map(source => source?.[name]))
   const isOn = ['true', '1'].includes(String(setting('comboPayEnabled')))
   const maxRate = Math.min(100, whole(setting('comboPayMaxRate') ?? DEFAULT_MAX_RATE))
   const rate = amountOf(setting('comboPayPlimbitPerYuan')).toNumber()

@@ -7,7 +7,7 @@ import type { Decimal } from '@/tamsel/api/values'
 import { yuanText } from '@/tamsel/helper/amounts'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { amountOf, whole } from '@/tamsel/helper/number'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import { isMallOrderType, isPrivilegeOrderType, orderTypeIn } from '@/tamsel/platform/pay/order-types'
 import type { Id } from '@/tamsel/request'
 import type { DeductionMode } from './beans'
@@ -51,7 +51,7 @@ export function computeQuotaQuery(orderType: PayOrderType, merchantOrderId?: Id)
 }
 
 function computeDeductionCap({ order, orderType, availableCompute }: ComputeFacts, rate: number) {
-  const cap = whole(firstGiven(order.computeComboMaxDeductPrice) ?? (whole(order.price) * rate) / 100)
+  const cap = whole(firstPresent(order.computeComboMaxDeductPrice) ?? (whole(order.price) * rate) / 100)
   const isBoundByBalance = isPrivilegeOrderType(orderType) && availableCompute !== undefined
   return isBoundByBalance ? Math.min(cap, whole(amountOf(availableCompute).times(100))) : cap
 }
@@ -65,7 +65,7 @@ function computeDeductionMinimum({ order, orderType }: ComputeFacts) {
 export function computeTerms(facts: ComputeFacts): ComputeTerms {
   const { order, orderType, overview } = facts
   const price = whole(order.price)
-  const rate = Math.min(100, whole(firstGiven(order.computeComboMaxRate, overview?.comboMaxRate)))
+  const rate = Math.min(100, whole(firstPresent(order.computeComboMaxRate, overview?.comboMaxRate)))
   const cap = computeDeductionCap(facts, rate)
   const setMinimum = whole(order.computeComboMinDeductPrice)
   const isFixed = setMinimum > 0 && setMinimum === cap

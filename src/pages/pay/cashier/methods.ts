@@ -7,7 +7,7 @@ import { IMAGE_HOST } from '@/tamsel/config'
 import { benefitComputeText, computeText } from '@/tamsel/helper/amounts'
 import { fenToYuan } from '@/tamsel/helper/money'
 import { amountOf } from '@/tamsel/helper/number'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import { channelCodesOf, paymentMethodList } from '@/tamsel/platform/pay/methods'
 import { isBenefitOrderType, isPrivilegeOrderType } from '@/tamsel/platform/pay/order-types'
 import { absoluteMediaUrl } from '@/tamsel/router/url'
@@ -69,7 +69,7 @@ function computeOffer({ orderType, channels, compute, overview, availableCompute
   if (!channelCodesOf(channels).includes('compute') || !hasBusinessOrder || overview?.enabled !== true) return undefined
 
   const { face, total } = pureComputeCost(compute.price, overview.feeRate)
-  const available = amountOf(firstGiven(overview.availableCompute, availableCompute))
+  const available = amountOf(firstPresent(overview.availableCompute, availableCompute))
   const quota = overview.quotaLimited === false ? undefined : amountOf(overview.remainingQuota)
   const funds = { availableCompute: available.toFixed(), remainingQuota: quota?.toFixed() }
   if (quota?.lt(face)) return { funds, obstacle: `本月剩余额度不足，仅剩${quota.toFixed()}` }

@@ -1,4 +1,4 @@
-import { safeDecode } from '@/kit/pages'
+import { safeDecodeURIComponent } from '@/kit/pages'
 import { textOf } from '@/tamsel/helper/text'
 
 const RICHTEXT_TITLES = new Map([
@@ -8,7 +8,7 @@ const RICHTEXT_TITLES = new Map([
 ])
 
 const normalizeRichtextKey = (value: unknown) =>
-  safeDecode(textOf(value))
+  safeDecodeURIComponent(textOf(value))
     .replace(/[《》]/g, '')
     .trim()
 

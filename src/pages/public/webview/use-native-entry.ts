@@ -10,7 +10,7 @@ import {
 import { cancelWebviewOpen } from '@/tamsel/platform/native-host/webview'
 import { INVALID_ENTRY_TEXT, type NativeWebEntry, WEBVIEW_ENTRY_CODE_PATTERN } from '@/tamsel/platform/webview-entry'
 import { useUserStore } from '@/tamsel/stores/user'
-import { leaveWebview } from './leave'
+import { resolveWebviewBack } from './leave'
 
 const CHECKING = '正在核对网页通信配置…'
 
@@ -45,7 +45,7 @@ export function useNativeEntry(entry: NativeWebEntry | undefined) {
     statusText.value = CHECKING
     try {
       const result = await openNativeEntryWithRetry(entry, useUserStore().syncSessionToNative, isCurrent, { onAttempt })
-      if (result.ok && isNewest()) leave(leaveWebview)
+      if (result.ok && isNewest()) leave(resolveWebviewBack)
       else if (!result.ok && isCurrent()) statusText.value = explain(result)
     } catch {
       if (isCurrent()) statusText.value = '暂时无法打开，请稍后重试'

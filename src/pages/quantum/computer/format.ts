@@ -2,7 +2,7 @@
 import { expandExponent, formatDecimal } from '@/tamsel/api/energy/helpers'
 import type { QuantumLevelState } from '@/tamsel/api/energy/quantum'
 import type { Decimal } from '@/tamsel/api/values'
-import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
+import { padTwoDigits, splitDuration } from '@/tamsel/composables/use-countdown'
 import { type TimeValue, timeFormat, toTimestamp } from '@/tamsel/helper/date'
 import { decimalOf } from '@/tamsel/helper/number'
 
@@ -26,7 +26,7 @@ export const quantumDateTimeText = (value: TimeValue) => timeFormat(value, 'yyyy
 /** "04:09", "01:04:09" or "2天 01:04:09" */
 export function formatQuantumDuration(ms: Maybe<Decimal>) {
   const { hours, minutes, seconds } = splitDuration(Number.isFinite(Number(ms)) ? Number(ms) : 0)
-  const clock = (hours > 0 ? [hours % 24, minutes, seconds] : [minutes, seconds]).map(twoDigits).join(':')
+  const clock = (hours > 0 ? [hours % 24, minutes, seconds] : [minutes, seconds]).map(padTwoDigits).join(':')
   return hours >= 24 ? `${Math.floor(hours / 24)}天 ${clock}` : clock
 }
 

@@ -8,7 +8,7 @@ import {
   type QuantumSnapshot,
 } from '@/tamsel/api/energy/quantum'
 import type { Decimal } from '@/tamsel/api/values'
-import { splitDuration, twoDigits } from '@/tamsel/composables/use-countdown'
+import { padTwoDigits, splitDuration } from '@/tamsel/composables/use-countdown'
 import { amountOf, decimalOf } from '@/tamsel/helper/number'
 import { formatQuantumDuration, formatQuantumNumber, HOUR_MS, MINUTE_MS, NO_FIGURE, quantumPercentText } from './format'
 
@@ -76,7 +76,7 @@ export function quotaResetText(cutoverSecond: number | null | undefined) {
   const second = cutoverSecond ?? -1
   if (!Number.isInteger(second) || second < 0 || second >= SECONDS_A_DAY) return '每日按系统时间重置'
   const { hours, minutes } = splitDuration(second * 1000)
-  return `每日${twoDigits(hours)}:${twoDigits(minutes)}重置`
+  return `每日${padTwoDigits(hours)}:${padTwoDigits(minutes)}重置`
 }
 
 const permanentRules = (rules: QuantumLevelRule[]) =>

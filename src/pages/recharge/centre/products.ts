@@ -1,6 +1,6 @@
 import { type PricedProduct, priced } from '@/biz/recharge/pricing'
 import { RECHARGE_ORDER_TYPE, type RechargeProduct } from '@/tamsel/api/recharge'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 
 export const DEFAULT_UNIT = '国家电网'
@@ -21,7 +21,7 @@ export interface UnitGroup {
 
 /** A product named "100元话费" has the amount "100". */
 function amountText({ denomination, subName, name, title }: RechargeProduct) {
-  const text = textOf(firstGiven(denomination, subName, name, title))
+  const text = textOf(firstPresent(denomination, subName, name, title))
   return /\d+(\.\d+)?/.exec(text)?.[0] ?? text
 }
 

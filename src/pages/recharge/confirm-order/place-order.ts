@@ -3,24 +3,24 @@ import { isElectricity } from '@/biz/recharge/kinds'
 import type { RechargeCoupon } from '@/tamsel/api/coupon'
 import { createRechargeOrder, precheckRechargeOrder } from '@/tamsel/api/recharge'
 import { randomText } from '@/tamsel/helper/id'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { answerOf, type Id, isSuccess, messageOf, payloadOf } from '@/tamsel/request'
 import type { Draft } from './amounts'
 
 export type Placement = { orderId: Id; payOrderId: Id } | { failure: string }
 
-const accountOf = (draft: Draft) =>
+const getRechargeAccount = (draft: Draft) =>
   isElectricity(draft.ordertype) ? textOf(draft.account) : normalizePhone(draft.phone)
 
 function isComplete(draft: Draft) {
-  const account = accountOf(draft)
+  const account = getRechargeAccount(draft)
   const hasAccount = isElectricity(draft.ordertype) ? account !== '' : account.length === PHONE_LENGTH
   return Boolean(draft.ordertype && textOf(draft.id)) && hasAccount
 }
 
 /** An id that is too long for a number stays text: as a number it would name another coupon. */
 function couponIdOf({ couponUserId, id }: RechargeCoupon) {
-  const given = firstGiven(couponUserId, id) ?? id
+  const given = firstPresent(couponUserId, id) ?? id
   return Number.isSafeInteger(Number(given)) ? Number(given) : given
 }
 
@@ -40,7 +40,7 @@ export async function placeOrder(draft: Draft, coupon?: RechargeCoupon): Promise
   const request = {
     clientRequestNo: `recharge-${Date.now()}-${randomText(8)}`,
     productId: textOf(draft.id),
-    rechargeAccount: accountOf(draft),
+    rechargeAccount: getRechargeAccount(draft),
   }
 
   const check = await answerOf(precheckRechargeOrder(request))

@@ -7,7 +7,7 @@ import {
   RECHARGE_PAY_STATUS as PAY,
   type RechargeOrder,
 } from '@/tamsel/api/recharge'
-import { twoDigits } from '@/tamsel/composables/use-countdown'
+import { padTwoDigits } from '@/tamsel/composables/use-countdown'
 
 interface Chip {
   text: string
@@ -47,7 +47,8 @@ export const awaitsPayment = ({ payStatus, orderStatus }: Statuses) =>
 export const EXPIRED: Statuses = { payStatus: PAY.CLOSED, orderStatus: ORDER.CLOSED }
 
 /** The minutes go beyond 59: 6000 → "100:00". */
-export const countdownText = (seconds: number) => `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
+export const countdownText = (seconds: number) =>
+  `${padTwoDigits(Math.floor(seconds / 60))}:${padTwoDigits(seconds % 60)}`
 
 export interface AfterSaleButton {
   text: string

@@ -9,7 +9,7 @@ const DRAFT_VERSION = 1
 const KEPT_MODES: PickupMode[] = ['fast', 'normal', 'large']
 const TIME_FIELDS = ['timeType', 'appointStartTime', 'appointEndTime', 'displayText'] as const
 
-export interface ParcelWork {
+export interface ShipmentDraft {
   sender: ShipmentParty | null
   /** Never empty. */
   shipments: Shipment[]
@@ -18,7 +18,7 @@ export interface ParcelWork {
   agreed: boolean
 }
 
-export const blankWork = (): ParcelWork => ({
+export const blankWork = (): ShipmentDraft => ({
   sender: null,
   shipments: [createShipment('shipment-1')],
   pickupMode: 'fast',
@@ -41,7 +41,7 @@ function storedShipment(shipment: Shipment): Shipment {
 }
 
 /** Throws for a parcel that is not valid. */
-export const serializeShipmentDraft = ({ sender, shipments, pickupMode, selectedTime, agreed }: ParcelWork) => ({
+export const serializeShipmentDraft = ({ sender, shipments, pickupMode, selectedTime, agreed }: ShipmentDraft) => ({
   version: DRAFT_VERSION,
   sender: storedParty(sender),
   pickupMode: KEPT_MODES.includes(pickupMode) ? pickupMode : 'fast',
@@ -51,13 +51,13 @@ export const serializeShipmentDraft = ({ sender, shipments, pickupMode, selected
 })
 
 /** The work in a stored draft; nothing for one that fails its checks. */
-export function readShipmentDraft(stored: unknown): ParcelWork | undefined {
+export function readShipmentDraft(stored: unknown): ShipmentDraft | undefined {
   const { version, shipments } = fieldsOf(stored)
   if (version !== DRAFT_VERSION || !Array.isArray(shipments) || shipments.length === 0) return undefined
   const ids = shipments.map(shipment => fieldsOf(shipment).clientId)
   if (!ids.every(id => typeof id === 'string' && id) || new Set(ids).size < ids.length) return undefined
   try {
-    const { version: _, ...work } = serializeShipmentDraft(stored as ParcelWork)
+    const { version: _, ...work } = serializeShipmentDraft(stored as ShipmentDraft)
     return work
   } catch {
     return undefined

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
-import { blankWork, type ParcelWork } from './draft'
+import { blankWork, type ShipmentDraft } from './draft'
 import { buildExpressOrderPayload } from './payload'
 import { hasBegun, serviceTypeOf } from './pickup'
 import { isFixed, isPaid, isReady, resetShipmentQuote, type Shipment } from './shipment'
 
-export interface ParcelSendingState extends ParcelWork {
+export interface ParcelSendingState extends ShipmentDraft {
   /** The page talks to the backend about one thing at a time, and nothing is edited meanwhile. */
   busy: boolean
   /** The highest number handed out in a `clientId`. */
@@ -15,7 +15,7 @@ export interface ParcelSendingState extends ParcelWork {
   proofSheetClientId: string
 }
 
-function startingWith(work: ParcelWork): Omit<ParcelSendingState, 'busy'> {
+function startingWith(work: ShipmentDraft): Omit<ParcelSendingState, 'busy'> {
   const numbers = work.shipments.map(({ clientId }) => Number(/^shipment-(\d+)$/.exec(clientId)?.[1] ?? 0))
   const sheets = { activeSheet: '', parcelSheetClientId: '', couponSheetClientId: '', proofSheetClientId: '' } as const
   return { ...work, ...sheets, shipmentCounter: Math.max(1, ...numbers) }
@@ -28,20 +28,20 @@ export function takeUpWork(state: ParcelSendingState, work = blankWork()) {
   Object.assign(state, startingWith(work))
 }
 
-export const hasAnyFixed = ({ shipments }: ParcelWork) => shipments.some(isFixed)
+export const hasAnyFixed = ({ shipments }: ShipmentDraft) => shipments.some(isFixed)
 
-export const areAllPaid = ({ shipments }: ParcelWork) => shipments.every(isPaid)
+export const areAllPaid = ({ shipments }: ShipmentDraft) => shipments.every(isPaid)
 
-export const areAllReady = ({ shipments }: ParcelWork) => shipments.every(isReady)
+export const areAllReady = ({ shipments }: ShipmentDraft) => shipments.every(isReady)
 
 /** For what is still to be ordered, a slot that has begun is as good as none. */
-export const wantsPickupTime = ({ shipments, selectedTime }: ParcelWork, now: number) =>
+export const wantsPickupTime = ({ shipments, selectedTime }: ShipmentDraft, now: number) =>
   shipments.some(shipment => !isFixed(shipment)) && (!selectedTime || hasBegun(selectedTime, now))
 
-export const findShipment = ({ shipments }: ParcelWork, clientId: string) =>
+export const findShipment = ({ shipments }: ShipmentDraft, clientId: string) =>
   shipments.find(shipment => shipment.clientId === clientId)
 
-export const orderPayloadOf = ({ sender, pickupMode, selectedTime }: ParcelWork, shipment: Shipment) =>
+export const orderPayloadOf = ({ sender, pickupMode, selectedTime }: ShipmentDraft, shipment: Shipment) =>
   buildExpressOrderPayload({ sender, shipment, serviceType: serviceTypeOf(pickupMode), pickupTime: selectedTime })
 
 /**

@@ -8,7 +8,7 @@ import { type ChosenMedia, chooseImage, type MediaSource } from '@/kit/media'
 import { showModal } from '@/kit/messages'
 import { NoTicketError, uploadToPresignedUrl } from '@/tamsel/components/s-uploader/choose-and-upload-file'
 import { errorText } from '@/tamsel/helper/error'
-import { firstGiven, textOf } from '@/tamsel/helper/text'
+import { firstPresent, textOf } from '@/tamsel/helper/text'
 import { toast } from '@/tamsel/helper/toast'
 import { pickPortraitImages, removeCachedImage } from '@/tamsel/platform/native-host/gallery'
 import { openPortraitCamera } from '@/tamsel/platform/native-host/portrait-camera'
@@ -29,7 +29,7 @@ async function requestCameraPermission() {
 }
 
 const firstChosenFilePath = ({ tempFilePaths, tempFiles }: ChosenMedia) =>
-  textOf(firstGiven(tempFilePaths[0], tempFiles[0]?.path))
+  textOf(firstPresent(tempFilePaths[0], tempFiles[0]?.path))
 
 async function chooseAvatarImage(source: MediaSource) {
   const nativeCached = isAndroidHost()

@@ -25,17 +25,17 @@ test.each([
   ['publishing', true],
   ['withdrawing', false],
 ])('whoever backs out of %s a work changes nothing', async (_, publishes) => {
-  const { togglePublished } = await openWork()
-  const change = togglePublished(publishes)
+  const { toggleInspirationPublish } = await openWork()
+  const change = toggleInspirationPublish(publishes)
   answerDialog('dismiss')
   await change
   expect(await backend.calls('/ai/order/inspiration/publish')).toEqual([])
 })
 
 test('a work whose publishing got no answer is read again, and called public', async () => {
-  const { work, togglePublished } = await openWork()
+  const { work, toggleInspirationPublish } = await openWork()
   await backend.fail('/ai/order/inspiration/publish', { drop: true })
-  const change = togglePublished(true)
+  const change = toggleInspirationPublish(true)
   answerDialog('confirm')
   await change
   expect([backend.toast(), work.value.inspirationPublished]).toEqual(['已发布到灵感广场', true])

@@ -49,7 +49,7 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
     order.data &&= { ...order.data, ...fields }
   }
 
-  const { run: togglePublished, busy: isPublishing } = useAction(async (publishes: boolean) => {
+  const { run: toggleInspirationPublish, busy: isPublishing } = useAction(async (publishes: boolean) => {
     if (!(await showModal(publishes ? PUBLISH : WITHDRAW)).confirm) return
     try {
       await ThirdPartyApi.updateInspirationPublished(id, publishes)
@@ -81,5 +81,5 @@ export function useWorkDetail(id: string | undefined, isPublic: boolean) {
     when: () => isWorkGenerating(work.value),
   })
 
-  return { order, work, togglePublished, isPublishing, refreshQr }
+  return { order, work, toggleInspirationPublish, isPublishing, refreshQr }
 }

@@ -1,6 +1,6 @@
 import { TAB_BAR_MODE, type TabBarConfig, type TabBarItem } from '@/tamsel/api/promotion/diy'
 import { itemsOf } from '@/tamsel/helper/list'
-import { AI_HOME_PAGE, CART_PAGE, CATEGORY_PAGE, HOME_PAGE, USER_PAGE } from '@/tamsel/router/paths'
+import { AI_HOME_PAGE, CART_PAGE, CATEGORY_PAGE, HOME_PAGE, USER_CENTER_PAGE } from '@/tamsel/router/paths'
 import { cdn } from '@/tamsel/router/url'
 
 const DEFAULT_TAB_BAR_ITEMS: TabBarItem[] = [
@@ -8,7 +8,7 @@ const DEFAULT_TAB_BAR_ITEMS: TabBarItem[] = [
   { text: '分类', url: CATEGORY_PAGE },
   { text: 'AI助手', url: AI_HOME_PAGE },
   { text: '购物车', url: CART_PAGE },
-  { text: '我的', url: USER_PAGE },
+  { text: '我的', url: USER_CENTER_PAGE },
 ]
 
 const HIGHEST_BADGE = 99

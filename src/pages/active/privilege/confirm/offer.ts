@@ -1,6 +1,6 @@
 import type { CreatedRightsOrder, RightsOrderRequest } from '@/tamsel/api/rights'
 import { randomText } from '@/tamsel/helper/id'
-import { firstGiven } from '@/tamsel/helper/text'
+import { firstPresent } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import type { Choice } from '../choice'
 import { toNumberOr } from '../values'
@@ -16,8 +16,8 @@ function obstacleOf({ productId, sku, stock, type, account }: Choice) {
 export function offerOf(choice: Choice) {
   const { sku } = choice
   const price = toNumberOr(sku.price)
-  const officialPrice = toNumberOr(firstGiven(sku.marketPrice, sku.facePrice, sku.price))
-  const hours = toNumberOr(firstGiven(sku.raw?.thirdCardWarrantyHour, sku.thirdCardWarrantyHour))
+  const officialPrice = toNumberOr(firstPresent(sku.marketPrice, sku.facePrice, sku.price))
+  const hours = toNumberOr(firstPresent(sku.raw?.thirdCardWarrantyHour, sku.thirdCardWarrantyHour))
   return {
     name: sku.title || sku.productTitle || `迅雷黄金会员-${sku.name || '1个月'}`,
     picture: sku.image || sku.picUrl || sku.raw?.picUrl,

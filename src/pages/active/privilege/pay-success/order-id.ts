@@ -1,7 +1,7 @@
 import { peekStorage } from '@/kit/storage'
 import { getOrder as getPayOrder } from '@/tamsel/api/pay/order'
 import { fieldsOf } from '@/tamsel/helper/record'
-import { firstGivenText, textOf } from '@/tamsel/helper/text'
+import { firstPresentText, textOf } from '@/tamsel/helper/text'
 import type { Id } from '@/tamsel/request'
 import { LATEST_ORDER_KEY, payOrderKey } from '../storage'
 
@@ -20,5 +20,5 @@ export async function resolveRightsOrderId(query: ResultQuery) {
   // The latest order may be another one, with another secret: a lost line is a reason to ask again, not to guess.
   if (!answer) throw new Error('')
   const { merchantOrderId, merchantOrderNo, orderId } = fieldsOf(answer.data)
-  return firstGivenText(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY))
+  return firstPresentText(merchantOrderId, merchantOrderNo, orderId, peekStorage(LATEST_ORDER_KEY))
 }

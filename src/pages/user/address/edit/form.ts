@@ -1,6 +1,6 @@
 import { type Address, type AddressDraft, isDefaultAddress } from '@/tamsel/api/member/address'
 import { type Rules, required, satisfying } from '@/tamsel/composables/use-form'
-import { isMobileNumber, textOf } from '@/tamsel/helper/text'
+import { isValidMobile, textOf } from '@/tamsel/helper/text'
 
 export interface AddressForm extends AddressDraft {
   /** Absent until the address has been saved. */
@@ -10,7 +10,7 @@ export interface AddressForm extends AddressDraft {
 
 export const ADDRESS_RULES: Rules<AddressForm> = {
   name: [required('请输入收货人姓名')],
-  mobile: [required('请输入手机号'), satisfying(mobile => isMobileNumber(mobile.trim()), '手机号码格式不正确')],
+  mobile: [required('请输入手机号'), satisfying(mobile => isValidMobile(mobile.trim()), '手机号码格式不正确')],
   areaName: [required('请选择您的位置')],
   detailAddress: [required('请输入详细地址')],
 }

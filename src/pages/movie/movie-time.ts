@@ -30,9 +30,6 @@ function cinemaClock(value: MovieTime) {
   return { date, clock }
 }
 
-/** "2026-03-01" */
-export const cinemaDay = (time: MovieTime) => cinemaClock(time)?.date
-
 type MovieDate = string | { date: string }
 
 const dateTextOf = (entry: unknown) => textOf(isRecord(entry) ? entry.date : entry)

@@ -57,8 +57,11 @@ test.each(['cinema?id=301&filmId=2001', 'film?id=2001'])(
     const atNoon = offers()
     await returnAt('2026-03-01T23:59+08:00')
     expect([firstDay(), offers()]).toEqual(['3月1日', 0])
+    await backend.fail('/movie/film-dates', { answer: { code: 500 } })
     await returnAt('2026-03-02T12:00+08:00')
-    expect([firstDay(), offers()]).toEqual(['3月2日', atNoon])
+    expect(firstDay()).toBe('3月2日')
+    await returnAt('2026-03-03T12:00+08:00')
+    expect([firstDay(), offers()]).toEqual(['3月3日', atNoon])
   },
 )
 

@@ -41,7 +41,11 @@ export function useActivation(facilities: Facilities, { check }: ConditionCheck,
     return answer
   }
 
-  const { run: send, busy: isSealing } = useAction(activate, { isDone: isOver })
+  /** Sealing asks first, so a second tap does no harm there. */
+  const activatesAtOnce = () => activationStep(facilities.onStage, facilities).to === 'activate'
+  const { run: send, busy: isSealing } = useAction(activate, {
+    isDone: answer => isOver(answer) && activatesAtOnce(),
+  })
 
   async function activateCurrentFacility(isConfirmed = false) {
     const card = facilities.onStage

@@ -17,7 +17,7 @@ const PAGE_SIZE = 20
 
 export type ChatHistory = ReturnType<typeof useHistory>
 
-const without = (known: KefuMessage[], messages: KefuMessage[]) =>
+const without = (known: Pick<KefuMessage, 'id'>[], messages: KefuMessage[]) =>
   messages.filter(({ id }) => !known.some(other => sameId(other.id, id)))
 
 async function readPage(query: Omit<KefuMessageQuery, 'limit'>) {
@@ -72,10 +72,10 @@ export function useHistory() {
     messages.value = [...without(messages.value, [message]), ...messages.value]
   }
 
-  /** Whether the member has said this since these were all the messages. */
-  async function hasSince(former: KefuMessage[], text: string) {
+  /** Whether the member has said this in another message than these. */
+  async function hasAnother(known: Pick<KefuMessage, 'id'>[], text: string) {
     await newest.reload()
-    const said = without(former, messages.value).filter(({ senderType }) => senderType === CHAT_SENDER_TYPE.MEMBER)
+    const said = without(known, messages.value).filter(({ senderType }) => senderType === CHAT_SENDER_TYPE.MEMBER)
     return said.some(message => contentField(message, 'text') === text)
   }
 
@@ -86,5 +86,5 @@ export function useHistory() {
   )
 
   const hasOlderPages = computed(() => pageNo.value > 1)
-  return reactive({ messages, newest, top, hasOlderPages, loadOlder, receive, hasSince })
+  return reactive({ messages, newest, top, hasOlderPages, loadOlder, receive, hasAnother })
 }

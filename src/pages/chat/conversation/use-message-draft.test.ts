@@ -32,6 +32,16 @@ test('a message whose answer was lost stands in the conversation, not in the ent
   }
 })
 
+test('the same words again come back when they did not go out, also while the first have yet to be shown', async () => {
+  const { text, sendText } = await opened()
+  text.value = '好'
+  await sendText()
+  await backend.fail(SEND)
+  text.value = '好'
+  await sendText()
+  expect(text.value).toBe('好')
+})
+
 test.each([{ status: 0 }, { answer: { code: 400, msg: '内容含有敏感词' } }])(
   'what did not go out stands before what was typed meanwhile: %j',
   async fault => {

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { safeDecode } from '@/kit/pages'
 import { getMovieFilmDates, getMovieFilms, getMovieShows, type MovieShow } from '@/tamsel/api/movie'
-import { useClock } from '@/tamsel/composables/use-clock'
+import { useClock, useToday } from '@/tamsel/composables/use-clock'
 import { type Load, useLoad } from '@/tamsel/composables/use-load'
-import { cinemaDay, movieDateList } from '../movie-time'
+import { movieDateList } from '../movie-time'
 import { movieNoticeText, readMovieConfig } from '../sales'
 
 export type CinemaQuery = Record<'id' | 'cityId' | 'filmId' | 'date' | 'name' | 'address', string>
@@ -58,10 +58,7 @@ export function useProgramme({ id: cinemaId, cityId, ...query }: Partial<CinemaQ
     void shows.reload({ clear: true })
   }
 
-  watch(
-    () => cinemaDay(now.value),
-    () => dates.reload(),
-  )
+  watch(useToday(), () => dates.reload())
 
   return reactive({ now, cinema, filmId, date, offer, dates, shows, schedule, chooseFilm, chooseDate })
 }

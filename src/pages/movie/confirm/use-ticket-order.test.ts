@@ -127,7 +127,7 @@ test('a session that has ended is left to the login popup, and its member finds 
   expect([order.error, useModalStore().auth]).toEqual(['', 'smsLogin'])
   await backend.signIn()
   await backend.settled()
-  expect([order.error, order.agreed]).toEqual(['', true])
+  expect([order.error, order.agreed, order.isUnanswered]).toEqual(['', true, false])
 })
 
 test("somebody else's draft is removed", async () => {

@@ -85,7 +85,9 @@ export function useTicketOrder() {
       requestId,
       expectedTotalFen: quote.totalFen,
     }).catch(failure => {
-      held.draft = wasRefused(failure) ? { ...draft, orderedFor: undefined } : sent
+      if (wasRefused(failure)) held.draft = { ...draft, orderedFor: undefined }
+      // A session that has ended orders nothing.
+      else if (user.isLogin) held.draft = sent
       updateMovieDraft(draft, held.draft)
       throw failure
     })

@@ -46,7 +46,9 @@ export function useOrdering(state: ParcelSendingState, draft: ShipmentDraftKeepe
   async function createShipmentOrder(shipment: Shipment) {
     const payload = shipment.unanswered ?? orderPayloadOf(state, shipment)
     const answer = await answerOf(createOrder(payload))
-    shipment.unanswered = isSettled(answer) ? null : payload
+    if (isSettled(answer)) shipment.unanswered = null
+    // A session that has ended orders nothing.
+    else if (user.isLogin) shipment.unanswered = payload
     if (!isSuccess(answer)) throw failureOf(answer, shipment.unanswered ? '未收到下单结果，请再次下单' : '创建订单失败')
     if (!answer.data?.payOrderId) throw new Error('支付单创建失败')
     shipment.order = answer.data

@@ -322,6 +322,16 @@ test("an order without an answer can still be sent after another recipient's quo
   expect(shipment(1).order?.paymentAmount).toBe(1160)
 })
 
+test('a session that has ended orders nothing, and leaves the couriers open', async () => {
+  const { sending, shipment } = await quotedPage()
+  await backend.expireTokens(true)
+  await sending.placeShipmentOrder(shipment(1))
+  await backend.signIn()
+  await sending.selectCourierOffer(shipment(1), shipment(1).quote?.serviceItemList?.[1] ?? {})
+  await sending.placeShipmentOrder(shipment(1))
+  expect(shipment(1).order?.paymentAmount).toBe(1400)
+})
+
 test('a session that has ended while the page was covered is no trouble with its orders', async () => {
   const { sending, shipment, cover, uncover } = await quotedPage()
   await sending.placeShipmentOrder(shipment(1))

@@ -1,6 +1,6 @@
 import { type AddressDraft, createAddress, getAddressList, updateAddress } from '@/tamsel/api/member/address'
 import { answerOf, dataOf, isSettled, isSuccess } from '@/tamsel/request'
-import { type AddressForm, addressDraft } from './form'
+import { type AddressForm, addressDraft, addressForm } from './form'
 
 const FIELDS = ['name', 'mobile', 'areaId', 'detailAddress'] as const
 
@@ -16,7 +16,7 @@ export function addressSaver() {
       const sent = unanswered
       const book = await dataOf(getAddressList())
       if (!book) return false
-      form.id = book.find(address => FIELDS.every(field => address[field] === sent[field]))?.id
+      form.id = book.map(addressForm).find(address => FIELDS.every(field => address[field] === sent[field]))?.id
       unanswered = undefined
     }
     const draft = addressDraft(form)

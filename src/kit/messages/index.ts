@@ -43,8 +43,8 @@ export function hideLoading() {
 }
 
 /**
- * Shows the indicator for as long as the work takes, however it ends. `endsWithPage` is for work that only reads: when
- * the user leaves the page, it goes on without the indicator, which would lock the next page.
+ * Shows the indicator for as long as the work takes, however it ends. `endsWithPage` is for reading and
+ * uploading: when the user leaves the page, it goes on without the indicator, which would lock the next page.
  */
 export async function whileLoading<Result>(
   title: string,

@@ -38,7 +38,7 @@ async function send(filePath: string) {
 
 export async function uploadAiFile(filePath: string, fileType = '文件') {
   if (!filePath) return complain('文件路径无效')
-  const answer = await whileLoading('上传中...', () => send(filePath))
+  const answer = await whileLoading('上传中...', () => send(filePath), { endsWithPage: true })
   if (!isGranted(answer)) return complain(wordsOf(answer, '上传失败'))
   const url = uploadedUrlOf(answer)
   if (!url) throw new Error(NO_FILE_ADDRESS)

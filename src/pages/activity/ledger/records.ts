@@ -1,7 +1,6 @@
-import dayjs from 'dayjs'
 import type { ComputeLedgerRecord } from '@/tamsel/api/energy/asset'
 import { formatDecimal } from '@/tamsel/api/energy/helpers'
-import { readTime, type TimeValue } from '@/tamsel/helper/date'
+import { chinaTimeText, formatDateText, readTime, type TimeValue } from '@/tamsel/helper/date'
 import { firstPresent, textOf } from '@/tamsel/helper/text'
 
 const LEDGER_BIZ_NAMES = new Map([['MERCHANT_ONBOARDING_PLEDGE', '商家入驻质押']])
@@ -33,14 +32,15 @@ export function signedLedgerAmount(record: ComputeLedgerRecord) {
   return Number(amount) > 0 ? `+${withoutSign(amount)}` : withoutSign(amount)
 }
 
-/** A written time is shown as the backend wrote it, whatever its zone. */
+/** By China's clock, as the other ledgers. A written time is shown as the backend wrote it, whatever its zone. */
 export function formatLedgerTime(value: TimeValue) {
   const text = textOf(value)
   if (!text) return '--'
   const [, day, clock, seconds = ':00'] = text.match(WRITTEN_TIME) ?? []
   if (day) return `${day} ${clock}${seconds}`
-  const time = dayjs(readTime(value))
-  return time.isValid() ? time.format('YYYY-MM-DD HH:mm:ss') : text
+  if (Array.isArray(value)) return formatDateText(value)
+  const time = readTime(value)
+  return Number.isNaN(time) ? text : chinaTimeText(time)
 }
 
 export const ledgerRecordTime = (record: ComputeLedgerRecord) =>

@@ -22,12 +22,13 @@ const choosePictures = async (count: number) =>
 /** All or nothing, one after another. */
 async function uploadPictures(count: number) {
   const files = await choosePictures(count)
-  const urls: string[] = []
-  try {
-    await whileLoading('上传中', async () => {
-      for (const { path } of files) urls.push(await uploadCreationFile(path))
-    })
+  async function upload() {
+    const urls: string[] = []
+    for (const { path } of files) urls.push(await uploadCreationFile(path))
     return urls
+  }
+  try {
+    return await whileLoading('上传中', upload, { endsWithPage: true })
   } finally {
     for (const { path, nativeCached } of files) if (nativeCached) void removeCachedImage(path)
   }

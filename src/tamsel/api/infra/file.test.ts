@@ -22,7 +22,7 @@ describe('uploadFile', () => {
 
     const upload = uploadFile('blob:portrait', 'avatar', onProgress)
 
-    expect(messages.loading).toMatchObject({ count: 1, title: '上传中' })
+    expect(messages.loading).toMatchObject({ count: 1, title: '上传中', holdsPage: false })
     expect(await upload).toEqual(JSON.parse(STORED))
     expect(multipart).toHaveBeenLastCalledWith({
       url: 'https://api.voltara.example/app-api/infra/file/upload',

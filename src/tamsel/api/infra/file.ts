@@ -48,24 +48,26 @@ function uploadEnvelope(statusCode: number, text: string): ResponseEnvelope<stri
   return { ...body, code, msg, data }
 }
 
+async function upload(filePath: string, directory = '', onProgress?: Upload['onProgress']) {
+  const send = (token: string) =>
+    uploadMultipart({
+      url: `${getActiveApiBase()}/infra/file/upload`,
+      filePath,
+      name: 'file',
+      formData: { directory },
+      header: { Accept: '*/*', 'tenant-id': TENANT_ID, Authorization: `Bearer ${token}` },
+      onProgress,
+    })
+  const { statusCode, data } = await sendWithToken(send).catch(failure => {
+    console.error('上传失败：', failure)
+    throw failure
+  })
+  return uploadEnvelope(statusCode, data)
+}
+
 /**
  * Uploads a local file and resolves the envelope with its address in `data`. Of the request layer it takes only the
  * token: it toasts nothing, and every failure rejects.
  */
-export const uploadFile = (filePath: string, directory = '', onProgress?: Upload['onProgress']) =>
-  whileLoading('上传中', async () => {
-    const send = (token: string) =>
-      uploadMultipart({
-        url: `${getActiveApiBase()}/infra/file/upload`,
-        filePath,
-        name: 'file',
-        formData: { directory },
-        header: { Accept: '*/*', 'tenant-id': TENANT_ID, Authorization: `Bearer ${token}` },
-        onProgress,
-      })
-    const { statusCode, data } = await sendWithToken(send).catch(failure => {
-      console.error('上传失败：', failure)
-      throw failure
-    })
-    return uploadEnvelope(statusCode, data)
-  })
+export const uploadFile = (...input: Parameters<typeof upload>) =>
+  whileLoading('上传中', () => upload(...input), { endsWithPage: true })

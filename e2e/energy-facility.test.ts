@@ -130,6 +130,8 @@ test('a mouse swipes to a centre, which is sealed on the stage', async ({ app, b
   await button(app.top, '小型算力中心，已点亮').click()
   await expect(dialog).toBeVisible()
   await backend.control('assets', { compute: '99' })
+  // For a second after a facility was built, a tap counts as the second half of a double one.
+  await page.waitForTimeout(1000)
   await button(dialog, '确认启动').click()
   await expect(page).toHaveURL('/pages/activity/compute-collection')
 })

@@ -41,11 +41,7 @@ export function useActivation(facilities: Facilities, { check }: ConditionCheck,
     return answer
   }
 
-  /** Sealing asks first, so a second tap does no harm there. */
-  const activatesAtOnce = () => activationStep(facilities.onStage, facilities).to === 'activate'
-  const { run: send, busy: isSealing } = useAction(activate, {
-    isDone: answer => isOver(answer) && activatesAtOnce(),
-  })
+  const { run: send, busy: isSealing } = useAction(activate, { isDone: isOver })
 
   async function activateCurrentFacility(isConfirmed = false) {
     const card = facilities.onStage

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
+import { takeTime } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
@@ -91,6 +92,7 @@ describe('sealing compute', () => {
     await backend.fail(ACTIVATE, { drop: true })
     await activateCurrentFacility(true)
     expect([backend.toast(), facilities.onStage.activeCount]).toEqual(['中型算力中心解锁成功', 1])
+    takeTime()
     await Promise.all([activateCurrentFacility(true), activateCurrentFacility(true)])
     expect([facilities.onStage.activeCount, await computeOf(10001)]).toEqual([2, '1680.125'])
     expect(facilities.position.name).toBe('顶级合伙人')

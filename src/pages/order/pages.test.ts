@@ -6,6 +6,7 @@ import { deleteOrder } from '@/tamsel/api/trade/order'
 import { PROMOTION_TYPE } from '@/tamsel/mall/codes'
 import { back, redirect } from '@/tamsel/router'
 import PriceRows from './components/confirm/price-rows.vue'
+import OrderPrices from './components/detail/order-prices.vue'
 import RefundSum from './components/refund-sum.vue'
 
 vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn(), back: vi.fn() }))
@@ -113,4 +114,12 @@ test('a confirmation that was left open overnight shows the total of today', asy
   expect(page.text()).toContain('合计：￥81.90')
   await backend.stepTime(10 * 3_600_000)
   expect(await shownAgain(page)).toContain('合计：￥95.00')
+})
+
+test('an order that has been placed names each reduction with its own amount', () => {
+  const reductions = { couponPrice: 600, pointPrice: 450, discountPrice: 350, vipPrice: 100 }
+  const paymentDetail = { isComboPay: false, beanDeductPrice: 0 }
+  const order = { totalPrice: 9900, deliveryPrice: 0, payPrice: 8400, refundPrice: 0, ...reductions, paymentDetail }
+  const { text } = drawn(OrderPrices, { order })
+  expect(text().replace(/\s/g, '')).toMatch(/优惠劵金额-¥6\.00.*积分抵扣-¥4\.50.*活动优惠¥3\.50.*会员优惠-¥1\.00/)
 })

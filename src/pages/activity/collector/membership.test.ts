@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { inPage } from '#sandbox/in-page'
+import { drawn, inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import * as messages from '@/kit/messages'
 import { sleep } from '@/tamsel/helper/async'
 import { useUserStore } from '@/tamsel/stores/user'
+import QuotaCard from '../components/collector/quota-card.vue'
 import { useCollectorLevels } from './use-collector-levels'
 import { useMyCollector } from './use-my-collector'
 
@@ -101,4 +102,9 @@ test('a join whose every answer is lost is seen in the membership, and offered n
   await backend.fail('/energy/collector/open', { drop: true, times: 3 })
   await levels.confirm()
   expect([levels.isDialogOpen.value, levels.relationTo(level)]).toEqual([false, 'current'])
+})
+
+test('of the daily quota, what is used and what is left stand under their own names', () => {
+  const membership = { dailyUsedQuota: '250', dailyTransferQuota: '1200', dailyRemainingQuota: '950' }
+  expect(drawn(QuotaCard, { membership }).text()).toMatch(/250.*1,200.*今日剩余 950 算力/s)
 })

@@ -136,6 +136,18 @@ it.each([
   expect(sent).toMatchObject([0, 1, 1].map(at => ({ inputs: { image: images[at], audio: audios[at] } })))
 })
 
+it('keeps only the dialogue pair in the form that has yet to be ordered', async () => {
+  const { form, buy, estimate } = await open({ capabilityCode: 'digital-human-dialogue' })
+  setDialogueImages(form, ['one.png', 'two.png', 'three.png'])
+  setDialogueAudios(form, ['one.mp3', 'two.mp3', 'three.mp3'])
+  form.voiceConsentAccepted = true
+  await estimate.settleEstimate()
+  // The third order is refused.
+  for (const fault of [{}, {}, { answer: { code: 1041000001 } }]) await backend.fail(SUBMIT, fault)
+  await buy()
+  expect(form).toMatchObject({ images: ['three.png'], audios: ['three.mp3'] })
+})
+
 it('orders no further dialogue pair at the expense of the next member', async () => {
   const { form, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
   setDialogueImages(form, ['one.png', 'two.png'])

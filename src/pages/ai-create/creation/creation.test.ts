@@ -5,6 +5,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { navigateTo } from '@/kit/pages'
+import { useUserStore } from '@/tamsel/stores/user'
 import { fromPhone } from './choosing'
 import { type CreationDraft, loadCreationEntry } from './entry'
 import { loadFinishedAssets } from './library'
@@ -45,6 +46,12 @@ async function open(query: CreationQuery, memberId?: number, draft?: CreationDra
     await creation.submission.onConfirmGenerate()
   }
   return { ...creation, buy, price: () => creation.estimate.priceLabel.value.originalText }
+}
+
+/** As a login does whose answer names no member. */
+async function signInUnnamed() {
+  const { accessToken, refreshToken } = await backend.openSession()
+  useUserStore().setToken(accessToken, refreshToken)
 }
 
 /** Presses the button of the dialog that shows, and says what it read. */
@@ -148,8 +155,12 @@ it('keeps only the dialogue pair in the form that has yet to be ordered', async 
   expect(form).toMatchObject({ images: ['three.png'], audios: ['three.mp3'] })
 })
 
-it('orders no further dialogue pair at the expense of the next member', async () => {
+it.each([
+  ['a named', backend.signIn],
+  ['an unnamed', signInUnnamed],
+])('orders no further dialogue pair of %s buyer at the expense of the next member', async (_, signIn) => {
   const { form, submission } = await open({ capabilityCode: 'digital-human-dialogue' })
+  await signIn()
   setDialogueImages(form, ['one.png', 'two.png'])
   setDialogueAudios(form, ['one.mp3', 'two.mp3'])
   form.voiceConsentAccepted = true
@@ -160,6 +171,21 @@ it('orders no further dialogue pair at the expense of the next member', async ()
   await backend.signIn(10005)
   await ordered
   expect([backend.toast(), messages.questions, await backend.calls(SUBMIT)]).toMatchObject([undefined, [], [{}]])
+})
+
+it.each([
+  ['only their record names', {}],
+  ['nothing names', { answer: { code: 0, data: { energyAssets: { computeAvailable: 100 } } }, times: 99 }],
+])('tells a member whom %s that their order was placed', async (_, fault) => {
+  const { submission } = await open(PICTURE)
+  await signInUnnamed()
+  await backend.fail('/member/user/get', fault)
+  await submission.onSubmitTap()
+  await backend.fail(SUBMIT, { delayMs: 100 })
+  const ordered = submission.onConfirmGenerate()
+  await useUserStore().getInfo()
+  await ordered
+  expect([backend.toast(), submission.isSubmitted.value]).toEqual(['任务已提交', true])
 })
 
 it('says nothing of an upload that fails under another page', async () => {

@@ -2,15 +2,12 @@
 import { computed, ref } from 'vue'
 import { availableComputeOf } from '@/biz/studio/price'
 import { WORKS_PAGE } from '@/biz/studio/work-list'
-import { getUserInfo } from '@/tamsel/api/member/user'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useExit } from '@/tamsel/composables/use-exit'
 import { errorText } from '@/tamsel/helper/error'
-import { sameId } from '@/tamsel/helper/id'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
-import { dataOf } from '@/tamsel/request'
 import { replacePage } from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
 import { LostOrder, NO_ORDER_NUMBER, offerWorks, PartlyPlaced } from './lost-order'
@@ -44,10 +41,10 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
 
   // The form stays open to changes until the confirmation covers it, so the price is the last thing that is waited for.
   const opening = useAction(async function openSubmitConfirm() {
-    const info = await dataOf(getUserInfo())
+    await user.getInfo()
     // The session has just ended, and the login popup is open.
     if (!user.isLogin) return
-    computeBalance.value = availableComputeOf(info ?? user.userInfo)
+    computeBalance.value = availableComputeOf(user.userInfo)
     await estimate.settleEstimate()
     const fault = estimate.priceLabel.value.ready ? formFault() : NO_PRICE
     if (fault) return toast(fault)
@@ -68,7 +65,7 @@ export function useSubmission({ form, rules }: FormState, { login, estimate, pos
 
   const sending = useAction(async function submitCreation() {
     const buyer = user.memberId
-    const isBuyerHere = () => sameId(user.memberId, buyer)
+    const isBuyerHere = () => user.memberId === buyer
     try {
       if (!(await poster.submitForTask())) await order(isBuyerHere)
     } catch (error) {

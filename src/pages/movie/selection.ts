@@ -1,4 +1,5 @@
 // The seats on their way from the seat map to the confirm page.
+import { defineEvent } from '@/kit/events'
 import { offerStorage, peekStorage, removeStorage, setStorage } from '@/kit/storage'
 import type { MovieQuote, MovieSelection, MovieShowKey } from '@/tamsel/api/movie'
 import { sameId } from '@/tamsel/helper/id'
@@ -55,3 +56,6 @@ export function updateMovieDraft(draft: MovieSelectionDraft, next: MovieSelectio
 }
 
 export const removeMovieDraft = () => removeStorage(DRAFT_KEY)
+
+/** These seats are the member's own now. The seat map hears of it under the pages that have followed. */
+export const SEATS_ORDERED = defineEvent<MovieSelection>('SEATS_ORDERED')

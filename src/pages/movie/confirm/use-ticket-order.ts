@@ -14,6 +14,7 @@ import {
   ownedMovieDraft,
   readMovieDraft,
   removeMovieDraft,
+  SEATS_ORDERED,
   updateMovieDraft,
   validateMovieSelection,
 } from '../selection'
@@ -92,6 +93,7 @@ export function useTicketOrder() {
       throw failure
     })
     updateMovieDraft(draft, undefined)
+    SEATS_ORDERED.emit(selection)
     exit.leave(pageAfter(order))
     return true
   }

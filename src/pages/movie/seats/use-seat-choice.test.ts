@@ -8,11 +8,13 @@ import {
   getMovieShows,
   type MovieSelection,
 } from '@/tamsel/api/movie'
+import { useTicketOrder } from '../confirm/use-ticket-order'
 import { movieDateList } from '../movie-time'
 import { openMoviePage } from '../navigation'
 import { readMovieDraft } from '../selection'
 import { useSeatChoice } from './use-seat-choice'
 
+vi.mock('@/tamsel/router', async original => ({ ...(await original()), redirect: vi.fn() }))
 vi.mock('../navigation', async original => ({ ...(await original()), openMoviePage: vi.fn() }))
 
 const backend = useStandIn()
@@ -73,6 +75,30 @@ test('back on the page, seats that can no longer be had are named and no longer 
   await backend.settled()
   expect([choice.seatIds, choice.message]).toEqual([[second], `${name}已不可选，请核对所选座位`])
 })
+
+test.each(['still holds its seats', 'has lapsed, and one seat is taken'])(
+  'back from an order that %s, only what others have taken is named',
+  async state => {
+    const { choice, key, cover, uncover } = await openHall()
+    const [first = '', second] = choice.seatIds
+    const name = choice.selected[0]?.name
+    await choice.confirmSeats()
+    cover()
+    const { result: order, close } = inPage(useTicketOrder)
+    await backend.settled()
+    order.agreed = true
+    await order.submitMovieOrder()
+    close()
+    if (state.startsWith('has lapsed')) {
+      await backend.stepTime(16 * 60_000)
+      await orderElsewhere({ ...key, seatIds: [first] })
+    }
+    uncover()
+    await backend.settled()
+    const left = state.startsWith('has lapsed') ? [[second], `${name}已不可选，请核对所选座位`] : [[], '']
+    expect([order.error, choice.seatIds, choice.message]).toEqual(['', ...left])
+  },
+)
 
 test('whoever has left the page before the price came is led nowhere', async () => {
   const { choice, cover } = await openHall()

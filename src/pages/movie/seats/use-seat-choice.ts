@@ -9,10 +9,11 @@ import {
 } from '@/tamsel/api/movie'
 import { useAction } from '@/tamsel/composables/use-action'
 import { useLoad } from '@/tamsel/composables/use-load'
+import { sameId } from '@/tamsel/helper/id'
 import { itemsOf } from '@/tamsel/helper/list'
 import { openMoviePage, useMovieLogin } from '../navigation'
 import { movieFailureText, readMovieConfig } from '../sales'
-import { validateMovieSelection, writeMovieDraft } from '../selection'
+import { SEATS_ORDERED, validateMovieSelection, writeMovieDraft } from '../selection'
 import { recommendSeats, type SeatChoice, seatLimitOf, stillFree, toggleSeat } from './choice'
 
 export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partial<MovieShowKey>) {
@@ -21,6 +22,8 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   const { requireMovieLogin, requireMemberId } = useMovieLogin()
   const choice = shallowRef<SeatChoice>({ seatIds: [], message: '' })
   const hall = useLoad(loadSeatMap, { on: 'show', onLoaded: dropTaken })
+  /** Ordered since the hall was read. */
+  let ownSeatIds: string[] = []
 
   const seats = computed(() => hall.data?.seats ?? [])
   const limit = computed(() => seatLimitOf(hall.data?.maxSeats))
@@ -42,7 +45,10 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
   function dropTaken({ seats }: { seats: MovieSeat[] }): void {
     const left = stillFree(seatIds.value, seats)
     const lost = seats.filter(({ id }) => seatIds.value.includes(String(id)) && !left.includes(String(id)))
-    const names = lost.map(({ name }) => name)
+    // An order holds all of its seats. Once it has lapsed, somebody else may have taken some.
+    const held = stillFree(ownSeatIds, seats).length > 0 ? [] : ownSeatIds
+    ownSeatIds = []
+    const names = lost.filter(({ id }) => !held.includes(String(id))).map(({ name }) => name)
     const isSaid = names.every(name => message.value.includes(name))
     change({ seatIds: left, message: isSaid ? message.value : `${names.join('、')}已不可选，请核对所选座位` })
   }
@@ -74,6 +80,10 @@ export function useSeatChoice({ cityId, cinemaId, filmId, date, showId }: Partia
     const block = recommendSeats(seats.value, count, limit.value)
     change(block.length > 0 ? { seatIds: block, message: '' } : { message: `暂时没有连续的${count}人座位` })
   }
+
+  SEATS_ORDERED.on(order => {
+    if (sameId(order.showId, showId)) ownSeatIds = order.seatIds
+  })
 
   return reactive({ hall, seatIds, selected, message, isSubmitting, toggle, recommend, confirmSeats })
 }

@@ -174,6 +174,16 @@ test.each([
   expect(cashier.payStatus.value).toBe('expired')
 })
 
+test.each([
+  ['lies ahead', MINUTE, 'payable'],
+  ['has passed', -MINUTE, 'expired'],
+  ['is not named', undefined, 'expired'],
+])('an unpaid order with 0 seconds left whose end %s', async (_, endsInMs, state) => {
+  const data = { id: 1, price: 5000, status: 0, cancelTime: 0, expireTime: endsInMs && Date.now() + endsInMs }
+  await backend.fail(READ, { answer: { code: 0, data } })
+  expect((await openCashier('wallet')).cashier.payStatus.value).toBe(state)
+})
+
 test('whoever is back from a top-up can pay from it, and keeps what they had chosen', async () => {
   await backend.control('assets', { balance: 0, compute: '0' })
   const { cashier, cover, uncover } = await openCashier('wallet')

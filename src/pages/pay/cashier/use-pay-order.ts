@@ -79,7 +79,10 @@ export function usePayOrder(query: OrderQuery) {
   async function take(order: PayOrder) {
     record.value = order
     const secondsLeft = decimalOf(order.cancelTime)?.toNumber()
-    deadline.value = secondsLeft === undefined ? toTimestamp(order.expireTime) : Date.now() + secondsLeft * 1000
+    const closesAt = toTimestamp(order.expireTime)
+    // 0 may also mean that nobody has counted.
+    const isCounted = secondsLeft !== undefined && (secondsLeft !== 0 || !closesAt)
+    deadline.value = isCounted ? Date.now() + secondsLeft * 1000 : closesAt
     if (!isBenefitOrderType(orderType.value) || (await confirmBenefitCash())) judge(order)
   }
 

@@ -10,6 +10,8 @@ const backend = useStandIn()
 const open = await loadPages(
   backend,
   '/pages/recharge/aftersale-apply',
+  '/pages/recharge/aftersale-detail',
+  '/pages/recharge/order-detail',
   '/pages/recharge/order-list',
   '/pages/recharge/pay_result',
 )
@@ -69,4 +71,17 @@ test('whoever has paid for electricity is led to the electricity orders', async 
   const { tap } = await open(`/pages/recharge/pay_result?id=${id}&fg=1`)
   await tap('查看订单')
   expect(openPage).toHaveBeenCalledWith('/pages/recharge/order-list', { type: 1 })
+})
+
+test.each([
+  ['order-detail?order=610094', '/recharge/user-order/get-order-info'],
+  ['aftersale-detail?order=610085', '/recharge/user-order-after-sale/query-by-order-no'],
+])('%s keeps its order when a return is refused', async (address, call) => {
+  await backend.signIn()
+  const page = await open(`/pages/recharge/${address}`)
+  page.cover()
+  await backend.fail(call, { answer: { code: 9, msg: '系统繁忙' } })
+  page.uncover()
+  await backend.settled()
+  expect(page.text()).toContain('充值成功')
 })

@@ -4,7 +4,12 @@ import { loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 
 const backend = useStandIn()
-const open = await loadPages(backend, '/pages/active/privilege/order-detail', '/pages/active/privilege/order-list')
+const open = await loadPages(
+  backend,
+  '/pages/active/privilege/order-detail',
+  '/pages/active/privilege/order-list',
+  '/pages/active/privilege/pay-success',
+)
 
 test('an order whose cancellation is declined stays', async () => {
   await backend.signIn()
@@ -36,3 +41,20 @@ test('the order whose button was tapped is the one that is cancelled', async () 
   await backend.settled()
   expect(await backend.calls('/rights/order/cancel-order')).toMatchObject([{ query: { id: '6' } }])
 })
+
+test.each(['order-detail?id=41009', 'pay-success?rightsOrderId=41009'])(
+  '%s keeps the card secret when a return is refused, but not for another member',
+  async address => {
+    await backend.signIn()
+    const page = await open(`/pages/active/privilege/${address}`)
+    page.cover()
+    await backend.fail('/rights/order/get', { answer: { code: 9, msg: '系统繁忙' } })
+    page.uncover()
+    await backend.settled()
+    expect(page.text()).toContain('卡密:')
+
+    await backend.signIn(10002)
+    await backend.settled()
+    expect(page.text()).not.toContain('卡密:')
+  },
+)

@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import { type BenefitChallenge, type BenefitOrder, createCheckout, payCheckout, resend } from '@/tamsel/api/benefit'
 import { submitOrder } from '@/tamsel/api/pay/order'
+import * as router from '@/tamsel/router'
+import { useModalStore } from '@/tamsel/stores/modal'
 import { benefitProgressText } from './progress'
 import { useBenefitOrder } from './use-benefit-order'
 import {
@@ -70,6 +72,26 @@ test('the read after an action is not lost to a refresh that was under way', asy
   await backend.fail('/benefit/order/get', { delayMs: 100 })
   await Promise.all([page.detail.reload(), page.resumePayment()])
   expect(page.detail.data?.allowedActions).toContain('PAY')
+})
+
+test('a refresh after the session has ended opens no login over what the member types; their own tap does', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const go = vi.spyOn(router, 'go').mockResolvedValue()
+  const page = await opened('61004')
+  const reads = async () => (await backend.calls('/benefit/order/get')).length
+  const before = await reads()
+  await backend.expireTokens(true)
+  for (const _refresh of [1, 2]) {
+    await vi.advanceTimersByTimeAsync(16_000)
+    await backend.settled()
+  }
+  expect(await reads()).toBeGreaterThan(before)
+  expect([useModalStore().auth, go.mock.calls]).toEqual(['', []])
+
+  await page.refund('充值未到账')
+  await backend.settled()
+  expect(go).toHaveBeenCalledWith(expect.stringContaining('/pages/index/login'))
 })
 
 test('a retry without a code channel holds up other actions, and tells a lost answer from a missing channel', async () => {

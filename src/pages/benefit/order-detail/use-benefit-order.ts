@@ -9,7 +9,8 @@ import { useLoad } from '@/tamsel/composables/use-load'
 import { useOnlyOnce } from '@/tamsel/composables/use-only-once'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { toast } from '@/tamsel/helper/toast'
-import type { Id } from '@/tamsel/request'
+import { type Id, quietly } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { toastBenefitError, useBenefitLogin } from '../benefit-pages'
 import { benefitChallengeError, codeChannelPending } from './verification'
 
@@ -21,6 +22,7 @@ export type BenefitOrderPage = ReturnType<typeof useBenefitOrder>
 
 /** One order, kept fresh while its page shows, and what can be done to it: one thing at a time, on the version seen. */
 export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
+  const user = useUserStore()
   const login = useBenefitLogin()
   const detail = useLoad(readOrder, {
     on: 'demand',
@@ -61,7 +63,8 @@ export function useBenefitOrder(query: { id?: string; payOrderId?: string }) {
 
   function tick() {
     now.value = Date.now()
-    if (++ticks % TICKS_A_REFRESH === 0 && detail.data && !detail.isBusy && !busy.value) void detail.reload()
+    const isDue = ++ticks % TICKS_A_REFRESH === 0 && user.isLogin
+    if (isDue && detail.data && !detail.isBusy && !busy.value) void quietly(() => detail.reload())
   }
 
   /** Resolves whether it was carried out. Either way the order is read again, so that the buttons follow the backend. */

@@ -1,4 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { once } from 'node:events'
+import { type AddressInfo, createServer } from 'node:net'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { localAddress } from './address'
 import { openUrl } from './device'
 import { readFile } from './files'
@@ -8,6 +10,7 @@ import { httpRequest } from './network'
 import { parseQuery } from './pages'
 import { createPage } from './pages/page'
 import { livePages } from './pages/stack'
+import { connectSocket } from './socket'
 import { getStorage, getStorageInfo, setStorage } from './storage'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -83,4 +86,21 @@ test('a request without an answer times out', async () => {
   await expect(httpRequest({ url: 'https://a.test', timeout: 5 })).rejects.toMatchObject({
     errMsg: 'request:fail timeout',
   })
+})
+
+test('a socket whose handshake is never answered is given up after a minute', async () => {
+  const silentServer = createServer().listen(0)
+  await once(silentServer, 'listening')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    silentServer.close()
+  })
+  const { port } = silentServer.address() as AddressInfo
+  const ended = new Promise<void>(onClose => {
+    connectSocket(`ws://localhost:${port}`, { onOpen() {}, onText() {}, onClose })
+  })
+  await once(silentServer, 'connection')
+  vi.advanceTimersByTime(60_000)
+  await ended
 })

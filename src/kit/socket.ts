@@ -1,4 +1,5 @@
 import { localAddress } from './address'
+import { NETWORK_TIMEOUT_MS } from './network'
 
 interface SocketListeners {
   onOpen(): void
@@ -12,6 +13,7 @@ export function connectSocket(url: string, { onOpen, onText, onClose }: SocketLi
   socket.onopen = onOpen
   socket.onmessage = ({ data }) => typeof data === 'string' && onText(data)
   socket.onclose = onClose
+  setTimeout(() => socket.readyState === WebSocket.CONNECTING && socket.close(), NETWORK_TIMEOUT_MS)
 
   return {
     send(text: string) {

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { inPage } from '#sandbox/in-page'
+import { typeInto } from '#sandbox/hands'
+import { inPage, loadPages } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { connectSocket } from '@/kit/socket'
 import { getAccessToken } from '@/tamsel/request'
@@ -8,6 +9,7 @@ import { useChatSocket } from './use-chat-socket'
 vi.mock('@/kit/socket')
 
 const backend = useStandIn()
+const open = await loadPages(backend, '/pages/chat/index')
 
 test('the next member is connected by their own token, and the former one no longer', async () => {
   await backend.signIn()
@@ -41,4 +43,20 @@ test('a connection that stops answering without closing counts as down, and is m
 
   vi.advanceTimersByTime(2000)
   expect(onConnected).toHaveBeenLastCalledWith(true)
+})
+
+test('what is sent before the first connection stands is shown once it does', async () => {
+  await backend.signIn()
+  let connect = () => {}
+  vi.mocked(connectSocket).mockImplementation((_, { onOpen }) => {
+    connect = onOpen
+    return { send() {}, close() {} }
+  })
+  const { root, tap, text } = await open('/pages/chat/index')
+  await typeInto(root, '请输入你要咨询的问题', '在吗？')
+  await tap('发送')
+  await backend.settled()
+  connect()
+  await backend.settled()
+  expect(text()).toContain('在吗？')
 })

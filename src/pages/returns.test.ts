@@ -11,6 +11,7 @@ const backend = useStandIn()
 const PAGES = [
   '/pages/order/detail?id=20008',
   '/pages/commission/goods',
+  '/pages/commission/commission-ranking',
   '/pages/activity/manager-center',
   '/pages/activity/compute-transfer',
   '/pages/ai-works/index',

@@ -58,6 +58,15 @@ test.each([
   expect((await opened(url)).text()).toMatch(offer)
 })
 
+test.each([
+  ['nobody has bought in a group yet', { answer: { code: 0, data: { avatars: [], userCount: null } } }, /^0人参与/],
+  ['the count did not arrive', { status: 500 }, /^--人参与/],
+])('it is told apart whether %s', async (_, fault, words) => {
+  await backend.fail('/promotion/combination-record/get-summary', fault)
+  const { root } = await opened('groupon/list')
+  expect(root.querySelector('.members')?.textContent).toMatch(words)
+})
+
 test('each slot has its own flash sales', async () => {
   const page = await opened('seckill/list')
   await page.tap('16:00')

@@ -306,7 +306,7 @@ test("a task's video that was ordered before the app was started anew is reporte
   await expect.poll(orders).toHaveLength(1)
   await expect.poll(() => backend.calls('/member/wx-shop-task/aigc-result')).toHaveLength(1)
 
-  await page.reload()
+  await app.reload()
   await expect(app.dialog).toContainText('任务已提交')
   await button(page, '取消').click()
   await backend.stepTime(30_000)

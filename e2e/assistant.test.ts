@@ -140,7 +140,7 @@ test('a card follows its work from another conversation, and a failed one is del
   await expect(app.dialog).toContainText('删除失败任务')
   await app.dialog.getByRole('button', { name: '删除' }).click()
   await expect(app.toast).toHaveText('已删除')
-  await page.reload()
+  await app.reload()
   await expect(rows).toHaveText([/已完成/, /已完成/])
 
   await button('播放视频').click()

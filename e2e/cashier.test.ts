@@ -257,7 +257,7 @@ test('a transfer is proven, refused, proven again and approved', async ({ app, b
   await cashier.sendProof()
   await expect(cashier.button('已提交，等待审核')).toBeDisabled()
 
-  await page.reload()
+  await app.reload()
   await expect(card).toContainText('已提交，等待审核')
   await expect(cashier.button('添加图片')).toBeHidden()
 
@@ -346,7 +346,7 @@ test('an order that runs out still takes a proof, whose amount goes to the walle
   await expect(cashier.amount).toContainText('已提交，等待审核')
   expect(await backend.calls(SUBMIT)).toEqual([])
   await backend.control('approveProof')
-  await page.reload()
+  await app.reload()
   await expect(cashier.button('已转入余额')).toBeDisabled()
   expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 15_000 })
 })

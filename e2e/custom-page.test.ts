@@ -10,12 +10,10 @@ const button = (scope: Locator, name: string) => scope.getByRole('button', { nam
 const card = (top: Locator, text: string) => top.getByRole('article').filter({ hasText: text })
 const addressOf = (page: Page) => () => decodeURIComponent(page.url())
 
-test('the greeting is seen once', async ({ app, page }) => {
+test('the greeting is seen once', async ({ app }) => {
   await app.open(ALL_BLOCKS)
   await button(app.top.getByRole('dialog', { name: '活动推荐' }), '关闭').click()
-  // The app's step off the history entry that caught Back for the popup would cancel the reload.
-  await page.waitForFunction(() => !history.state?.isSpare)
-  await page.reload()
+  await app.reload()
   await button(app.top, '快捷入口').click()
   await expect(button(app.top, '购物车')).toBeVisible()
   await expect(app.top.getByRole('dialog')).toBeHidden()

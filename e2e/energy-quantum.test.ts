@@ -13,7 +13,6 @@ const records = (scope: Locator) => scope.getByRole('rowgroup').last().getByRole
 test('a start whose answer is lost is sent again after a restart, and takes the batteries once', async ({
   app,
   backend,
-  page,
 }) => {
   await app.signIn()
   await app.open(PAGE)
@@ -22,7 +21,7 @@ test('a start whose answer is lost is sent again after a restart, and takes the 
   await button(app.top, '确认').click()
   await expect(app.top.getByRole('alert')).toContainText('操作结果待确认，请重试原操作')
 
-  await page.reload()
+  await app.reload()
   await expect(app.top.getByRole('alert')).toContainText('有一笔操作结果待确认')
   for (const name of ['升级', BURN, '使用加速']) await expect(button(app.top, name)).toBeDisabled()
   await expect(app.top.getByRole('button', { name: '下一等级' })).toBeDisabled()

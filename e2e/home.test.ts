@@ -178,9 +178,7 @@ test.describe('notices', () => {
     await expect(app.toast).toHaveText('当前已是最新版本')
     await expect(popup(app.top)).toHaveCount(0)
 
-    // The app's step off the history entry that caught Back for the popup would cancel the reload.
-    await page.waitForFunction(() => !history.state?.isSpare)
-    await page.reload()
+    await app.reload()
     for (const title of ['本周末发货与客服安排', '关于谨防冒充客服的提醒', '受天气影响']) {
       await expect(popup(app.top).getByRole('heading')).toContainText(title)
       await button(popup(app.top), '我知道了').click()

@@ -16,7 +16,7 @@ test('a refusal keeps the app from asking for seven days', async ({ page, app, p
   await app.dialog.getByRole('button', { name: '暂不使用' }).click()
   await expect(app.top.getByRole('log')).toContainText('cancelled')
 
-  await page.reload()
+  await app.reload()
   await locateAt(page, 7 * DAY - 10 * MINUTE)
   await expect(app.top.getByRole('log')).toContainText('cancelled')
   await expect(app.dialog).toBeHidden()

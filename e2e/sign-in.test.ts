@@ -56,9 +56,7 @@ test('a visitor signs in from the cart by SMS, and is still signed in after a re
   await expect(app.top.getByText(/共\d+件商品/)).toBeVisible()
   await expect.poll(() => app.getStorage('userInfo')).toMatchObject({ id: 10001 })
 
-  // The step off the history entry that caught Back for the popup would cancel the reload.
-  await expect.poll(() => page.evaluate(() => !!history.state.isSpare)).toBe(false)
-  await page.reload()
+  await app.reload()
   await expect(app.top.getByText(/共\d+件商品/)).toBeVisible()
   await expect(page).toHaveURL(CART)
 })

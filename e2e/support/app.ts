@@ -53,6 +53,15 @@ export function appDriver(page: Page, backend: ReturnType<typeof backendControls
       await frame.waitFor({ state: 'hidden' })
     },
 
+    /**
+     * For a reload right after a popup has closed: the app's step off the history entry that caught Back for it would
+     * cancel that. While a popup is open, there is no such step to wait for.
+     */
+    async reload() {
+      await page.waitForFunction(() => !history.state?.isSpare)
+      await page.reload()
+    },
+
     /** Goes somewhere inside the running app, through the router. */
     go: (target: string) => page.evaluate(target => window.workbench.go(target), target),
 

@@ -8,8 +8,12 @@ const marking =
   }
 
 function fetchAgain() {
-  for (const picture of document.querySelectorAll<HTMLImageElement>(`img[${FAILED}]`))
-    picture.setAttribute('src', picture.getAttribute('src') ?? '')
+  for (const picture of document.querySelectorAll<HTMLImageElement>(`img[${FAILED}]`)) {
+    const address = picture.getAttribute('src') ?? ''
+    // WebKit ignores an address that the picture has already.
+    picture.removeAttribute('src')
+    picture.setAttribute('src', address)
+  }
 }
 
 /** Covers every `img`, those of rich text too. When the line comes back, they are asked for again. */

@@ -4,6 +4,7 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { bundles, compileHint } from './build/bundles.ts'
+import { firstScripts } from './build/first-scripts.ts'
 import { warnOfSampleSettings } from './build/sample-settings.ts'
 import { sandbox } from './build/sandbox.ts'
 import { SCRIPT_TARGETS, STYLE_TARGETS } from './build/targets.ts'
@@ -28,6 +29,7 @@ export default defineConfig({
         attributes['aria-hidden'] = 'true'
       },
     }),
+    firstScripts(),
     sandbox(),
     warnOfSampleSettings(),
   ],

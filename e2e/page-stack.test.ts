@@ -251,6 +251,16 @@ test.describe('a page whose files do not arrive', () => {
     await expect(app.top.getByRole('textbox').first()).toBeVisible()
   })
 
+  // Chromium can do without it. WebKit would fail every later import of the file.
+  test('has a failed preload cleared by a second request, and the start page has no preload', async ({ app, page }) => {
+    expect(await (await page.request.get('/')).text()).not.toContain('modulepreload')
+    await app.open(probe('below'))
+    await page.route(FILES, route => route.abort())
+    const second = page.waitForRequest(request => FILES.test(request.url()) && request.method() === 'HEAD')
+    await app.go(LOGIN)
+    await second
+  })
+
   test('offers a reload while the server answers, as after a release', async ({ app, page }) => {
     await app.open(probe('old'))
     await page.route(FILES, route => setTimeout(() => route.fulfill({ status: 404 }), FELT_WAIT_MS))

@@ -9,6 +9,7 @@ import { createPinia } from 'pinia'
 import { createPersistedState } from 'pinia-plugin-persistedstate'
 import { createApp } from 'vue'
 import { makeRoomByCopies } from '@/biz/copies'
+import { forgetFailedPreloads } from '@/kit/missing-files'
 import { definePages, fetchLinkedPage, preloadPages, startPages } from '@/kit/pages'
 import { withPrivacyConsent } from '@/kit/privacy'
 import { jsonStorage } from '@/kit/storage'
@@ -24,6 +25,7 @@ pageFiles[`.${HOME_PAGE}.vue`] = async () => ({ default: HomePage })
 
 // A message from this module itself would make the browser parse the whole script again, to name the line it came from.
 setTimeout(logBuild)
+forgetFailedPreloads()
 makeRoomByCopies()
 restoreStoredLine()
 connectSession()

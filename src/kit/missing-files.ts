@@ -22,3 +22,15 @@ export async function reportMissingFiles(offlineText: string) {
   if (messages.questions.some(open => open.kind === 'modal' && open.options === OFFER)) return
   if ((await showModal(OFFER)).confirm) location.reload()
 }
+
+/**
+ * WebKit keeps the failure of a script that it was to fetch ahead, and by it fails every later import, even after a reload.
+ * Any other request for the same address, whatever comes of it, clears that; `httpRequest` would pass by the cache.
+ */
+export function forgetFailedPreloads() {
+  const clearFailure = ({ target }: Event) => {
+    if (target instanceof HTMLLinkElement && target.as === 'script')
+      fetch(target.href, { method: 'HEAD' }).catch(() => {})
+  }
+  document.addEventListener('error', clearFailure, { capture: true })
+}

@@ -76,7 +76,7 @@ test('the read after an action is not lost to a refresh that was under way', asy
 
 test('a refresh after the session has ended opens no login over what the member types; their own tap does', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => void vi.useRealTimers().restoreAllMocks())
   const go = vi.spyOn(router, 'go').mockResolvedValue()
   const page = await opened('61004')
   const reads = async () => (await backend.calls('/benefit/order/get')).length

@@ -1,4 +1,4 @@
-import type { Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { expect, test } from './support/test'
 
 test('once home has come to rest, a goods page and the tabs open without another file', async ({ app, page }) => {
@@ -88,6 +88,48 @@ test('a page that never arrives offers the retry, and still comes when the line 
   await expect(app.top.getByRole('heading', { name: '登录' })).toBeVisible()
   await expect(app.dialog, 'nothing asks to load the app anew over a page that is here').toBeHidden()
 })
+
+/** Its halves are 200 ms apart on any machine, and the second comes once the control has gone. */
+async function doubleTap(page: Page, control: Locator) {
+  const { x, y } = await control.evaluate(element => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return { x: x + width / 2, y: y + height / 2 }
+  })
+  const handle = await control.elementHandle()
+  const isGone = page.waitForFunction(([control, x, y]) => !control?.contains(document.elementFromPoint(x, y)), [
+    handle,
+    x,
+    y,
+  ] as const)
+  const session = await page.context().newCDPSession(page)
+  const now = Date.now() / 1000
+  for (const timestamp of [now - 0.2, now]) {
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp })
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+    await isGone
+  }
+  await session.detach()
+}
+
+for (const [control, beneath, address, call] of [
+  ['立即生成', '确认生成', 'ai-create/index?feature=image&prompt=海', '/ai/order/capability/submit'],
+  ['取消', '发布', 'goods/comment/add?id=20005', '/trade/order/item-comment/create'],
+] as const) {
+  test(`a double tap on "${control}" does not reach "${beneath}", which takes its place`, async ({
+    app,
+    backend,
+    page,
+  }) => {
+    await app.signIn()
+    await app.open(`/pages/${address}`)
+    if (control === '取消') await page.getByRole('button', { name: '添加图片' }).click()
+    await doubleTap(page, page.getByRole('button', { name: control, exact: true }))
+    await page.waitForTimeout(500)
+    expect(await backend.calls(call)).toEqual([])
+    await page.getByRole('button', { name: beneath, exact: true }).tap()
+    await expect.poll(() => backend.calls(call)).toHaveLength(1)
+  })
+}
 
 test('a goods card shows the press', async ({ app, page }) => {
   await app.open()

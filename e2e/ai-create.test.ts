@@ -173,6 +173,25 @@ test('a finger paints the mask and scrolls nothing, and a second one paints noth
   expect(mask.colours).toEqual([WHITE, WHITE, WHITE, BLACK, BLACK])
 })
 
+test('a scroll that begins on the slider orders no more pictures', async ({ app, page }) => {
+  await app.signIn()
+  await app.open(CREATE)
+  const slider = app.top.getByRole('slider', { name: '生成数量' })
+  await slider.waitFor()
+  await app.scrollToEnd()
+  const { x = 0, y = 0, width = 0, height = 0 } = (await slider.boundingBox()) ?? {}
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...down: number[]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: down.map(by => ({ x: x + width / 2, y: y + height / 2 + by })),
+    })
+  await touch('touchStart', 0)
+  for (const down of [20, 60, 120]) await touch('touchMove', down)
+  await touch('touchEnd')
+  await expect(slider).toHaveAttribute('aria-valuetext', '1张')
+})
+
 test('a photo talks, once the use of the voice has been agreed to', async ({ app, backend, page }) => {
   await page.clock.install()
   await app.signIn()

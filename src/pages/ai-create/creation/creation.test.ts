@@ -320,6 +320,16 @@ it.each(['picture-task', 'video-task'])('says that the material of a %s could no
   expect(messages.questions).toMatchObject([{ options: { title: '生成失败' } }])
 })
 
+it("makes a task's next video only from the picture that has taken the former one's place", async () => {
+  const { fill, buy } = await open(VIDEO_TASK)
+  for (const image of ['refused.png', 'new.png']) {
+    fill({ image, prompt: '违禁的画面' })
+    await buy()
+  }
+  const orders = await backend.calls('/ai/order/video/generate')
+  expect(orders.at(-1)?.body).toMatchObject({ image: 'new.png', imageUrls: ['new.png'] })
+})
+
 it('lets go of a sound when it is to come from elsewhere', async () => {
   const { form, recordings } = await open({ feature: 'realPersonSinging' })
   recordings.pickVoiceAsset({ id: 7102, audioUrl: 'voice.mp3' })

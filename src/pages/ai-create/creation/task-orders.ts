@@ -90,11 +90,13 @@ export async function makeTaskPictures(task: PosterTaskState, form: CreationForm
 }
 
 async function orderVideo(rules: CreationRules, form: CreationForm) {
-  const references: string[] = []
-  for (const url of unique(filled([form.image, ...form.images]))) references.push(await rehostReferenceImage(url))
-  form.images = unique(references)
-  form.image = references[0] ?? ''
-  const order = { ...videoOrder(rules, form), imageUrls: form.images }
+  const copies = new Map<string, string>()
+  for (const url of unique(filled([form.image, ...form.images]))) copies.set(url, await rehostReferenceImage(url))
+  // Each stands in for its own picture only: the form may show one, and a hidden one would go into the next video, too.
+  form.image = copies.get(form.image) ?? form.image
+  form.images = form.images.map(url => copies.get(url) ?? url)
+  const imageUrls = unique([...copies.values()])
+  const order = { ...videoOrder(rules, form), image: imageUrls[0], imageUrls }
   const ids = orderIdsOf(await buying(ThirdPartyApi.generateVideo(order)))
   if (!ids.taskId) throw new LostOrder(NO_ORDER_NUMBER)
   return ids

@@ -317,7 +317,7 @@ it.each(['picture-task', 'video-task'])('says that the material of a %s could no
   const { fill, buy } = await open(taskQuery(token, token === 'video-task' && { taskType: 'VIDEO_ACCOUNT' }))
   fill({ prompt: '违禁的画面' })
   await buy()
-  expect(messages.questions).toMatchObject([{ options: { title: '生成失败' } }])
+  expect(messages.questions).toMatchObject([{ options: { title: '生成失败', content: '内容安全校验未通过' } }])
 })
 
 it("makes a task's next video only from the picture that has taken the former one's place", async () => {

@@ -1,6 +1,7 @@
 // A promotion task of the operator's shopping mini program: a picture post, or a video for a video account.
 import { AIGC_STATUS, type PosterTaskHandoff } from '@/biz/studio/api/records'
 import { TASK_MINI_PROGRAM_APP_ID } from '@/biz/studio/settings'
+import { workErrorText } from '@/biz/studio/work-error'
 import type { ModalOptions } from '@/kit/messages'
 import { withQuery } from '@/tamsel/helper/query'
 import { fieldsOf } from '@/tamsel/helper/record'
@@ -76,7 +77,7 @@ export function isLoginError(error: unknown) {
 
 export function resultDialog(task: PosterTaskState, { aigcStatus, aigcFailReason }: PosterTaskHandoff): ModalOptions {
   if (aigcStatus === AIGC_STATUS.failed)
-    return { title: '生成失败', content: aigcFailReason || 'AI生成失败，请返回任务详情重试。' }
+    return { title: '生成失败', content: workErrorText(aigcFailReason) || 'AI生成失败，请返回任务详情重试。' }
   if (aigcStatus !== AIGC_STATUS.generated)
     return { title: '任务已提交', content: '素材还在生成中，返回Pelvanto后会自动刷新状态。' }
   const next = isVideoTask(task.taskType) ? '发布视频号' : '复制文案、保存图片并发布'

@@ -173,6 +173,28 @@ test('a finger paints the mask and scrolls nothing, and a second one paints noth
   expect(mask.colours).toEqual([WHITE, WHITE, WHITE, BLACK, BLACK])
 })
 
+test('a photo that is larger than a canvas can be gets a mask that is half as fine', async ({ app, page, phone }) => {
+  const section = app.top.getByRole('region', { name: '涂抹要处理的区域' })
+  // An iPhone draws the line at 16 megapixels.
+  await page.addInitScript(() => {
+    const { toBlob } = HTMLCanvasElement.prototype
+    HTMLCanvasElement.prototype.toBlob = function (take, ...format) {
+      if (this.width * this.height > 500_000) take(null)
+      else toBlob.call(this, take, ...format)
+    }
+  })
+  await phone.set('platform', 'H5')
+  await app.signIn()
+  await app.open(`${CREATE}?feature=aiWatermarkRemove`)
+  await button(page, /选择图片/).click()
+  await chooseFile(page, '从本地上传', await photo(page, 1000, 1000))
+  await expect(section).toContainText('所在区域涂白')
+  await button(page, /开始涂抹/).click()
+  await page.getByRole('img', { name: '涂抹画布' }).click()
+  await button(page, '完成涂抹').click()
+  expect(await readMask(section, [250, 250], [20, 250])).toEqual({ width: 500, height: 500, colours: [WHITE, BLACK] })
+})
+
 test('a scroll that begins on the slider orders no more pictures', async ({ app, page }) => {
   await app.signIn()
   await app.open(CREATE)

@@ -64,8 +64,11 @@ export function maskOf(strokes: Stroke[], picture: Size, stage: Size) {
   return { ...frame, strokes: strokes.filter(stroke => reaches(frame.view, stroke)) }
 }
 
-export async function uploadMask({ strokes, ...frame }: ReturnType<typeof maskOf>) {
-  const path = await exportStrokes(strokes, { ...frame, colour: MASK_COLOUR, ground: '#000000' })
+export async function uploadMask({ strokes, view, pixels }: ReturnType<typeof maskOf>) {
+  const draw = (pixels: Size) => exportStrokes(strokes, { view, pixels, colour: MASK_COLOUR, ground: '#000000' })
+  const half = { width: Math.round(pixels.width / 2), height: Math.round(pixels.height / 2) }
+  // An iPhone's canvas holds no more than 16 megapixels, and many of its own photos have more.
+  const path = (await draw(pixels)) ?? (await draw(half))
   if (!path) throw new Error('涂抹图片导出失败')
   return uploadAndRemove(path)
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
-import { CHAT_CONTENT_TYPE, type KefuMessage, sendKefuMessage } from '@/tamsel/api/promotion/kefu'
+import { CHAT_CONTENT_TYPE, getKefuMessageList, type KefuMessage, sendKefuMessage } from '@/tamsel/api/promotion/kefu'
+import { chinaTimeText } from '@/tamsel/helper/date'
 import { contentField, dateLine, textPieces } from './content'
 import { useHistory } from './use-history'
 
@@ -43,6 +44,16 @@ test('an older page that failed is asked again', async () => {
   expect([history.top, ids()]).toEqual(['failed', seededIds(20)])
   await history.loadOlderMessages()
   expect(ids().length).toBeGreaterThan(30)
+})
+
+test('older messages follow those whose times came as text', async () => {
+  await backend.signIn()
+  const messages = await granted(getKefuMessageList({ no: 1, limit: 20 }))
+  const data = messages.map(message => ({ ...message, createTime: chinaTimeText(message.createTime) }))
+  await backend.fail(LIST, { answer: { code: 0, data } })
+  const { history, ids } = await opened()
+  while (history.top === 'more') await history.loadOlderMessages()
+  expect(ids()).toEqual(seededIds(47))
 })
 
 test('after more than a page of missed messages no gap is left', async () => {

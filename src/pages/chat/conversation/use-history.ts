@@ -8,7 +8,7 @@ import {
 import { useLoad } from '@/tamsel/composables/use-load'
 import type { ListEnd } from '@/tamsel/composables/use-paged-list'
 import { latestOnly } from '@/tamsel/helper/async'
-import { chinaTimeText } from '@/tamsel/helper/date'
+import { ledgerTimeText } from '@/tamsel/helper/date'
 import { sameId } from '@/tamsel/helper/id'
 import { unwrap } from '@/tamsel/request'
 import { contentField } from './content'
@@ -58,8 +58,7 @@ export function useHistory() {
     if (top.value !== 'more' && top.value !== 'failed') return
     const isLatest = olderLoads.begin()
     top.value = 'loading'
-    const oldest = messages.value.at(-1)
-    const createTime = oldest && chinaTimeText(oldest.createTime)
+    const createTime = ledgerTimeText(messages.value.at(-1)?.createTime)
     const page = await getMessageList({ no: pageNo.value + 1, createTime }).catch(() => undefined)
     if (!isLatest()) return
     const added = without(messages.value, page ?? [])

@@ -3,6 +3,7 @@ import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { cutControls, doubleTextSize } from './support/large-text'
 import { button, card, tab } from './support/mall'
+import { holdUploads } from './support/requests'
 import { expect, test } from './support/test'
 
 const REFUSAL = { answer: { code: 400, msg: '内容含有敏感词', data: null } }
@@ -61,11 +62,7 @@ test('what has not been shipped is only refunded, and not while a picture is on 
   await expect(app.top.getByRole('radio')).toHaveText(['仅退款'])
   await app.top.getByRole('radio').click()
 
-  let release = () => {}
-  const held = new Promise<void>(resolve => (release = resolve))
-  await page.route('**/*', route =>
-    route.request().method() === 'PUT' ? held.then(() => route.continue()) : route.continue(),
-  )
+  const release = await holdUploads(page)
   for (const name of ['添加图片', /相册/, '苹果', /^完成/])
     await page.getByRole('button', { name, exact: true }).click()
   await button(app.top, '提交').click()

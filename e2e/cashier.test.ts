@@ -1,5 +1,6 @@
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
+import { holdUploads } from './support/requests'
 import { test as base, expect } from './support/test'
 
 const SUBMIT = '/pay/order/submit'
@@ -272,6 +273,30 @@ test('a transfer is proven, refused, proven again and approved', async ({ app, b
   await backend.control('approveProof')
   await expect(page).toHaveURL(ORDER_PAGE)
   expect(await backend.control('assets')).toEqual(ASSETS)
+})
+
+test('a screenshot that is being replaced is not sent as the proof', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await openOrder()
+  await cashier.choose(/^支付宝个人/)
+  for (const name of ['添加图片', /相册/, '苹果', '完成']) await cashier.tap(name)
+  await expect(cashier.button('更换')).toBeVisible()
+
+  const release = await holdUploads(page)
+  for (const name of ['更换', /相册/, '花束', '完成', '我已付款，提交审核']) await cashier.tap(name)
+  await expect(app.toast).toHaveText('图片上传中，请稍候')
+  await expect(app.top.getByRole('progressbar', { name: '上传中' })).toBeVisible()
+  release()
+  await expect(cashier.button('更换')).toBeVisible()
+  for (const name of ['我已付款，提交审核', '确认已露出']) await cashier.tap(name)
+  await expect(cashier.button('已提交，等待审核')).toBeDisabled()
+  const latest = (await backend.calls('/infra/file/create')).at(-1)?.body as { url: string }
+  expect(await backend.calls(PROOF)).toMatchObject([{ body: { paymentProofUrl: latest.url } }])
 })
 
 test('a transfer that is approved at once shows what was sent, which beans did not lower', async ({

@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
+import { holdUploads } from './support/requests'
 import { expect, test } from './support/test'
 
 const CREATE = '/trade/brokerage-withdraw/create'
@@ -86,6 +87,28 @@ test('each method on offer asks for its own details', async ({ app, backend, pag
   await pickFromGallery(page, '相机')
   await expect(button(app.top, /删除.*图片 1/)).toBeVisible()
   expect(await submit()).toEqual({ type: '4', price: 2000, qrCodeUrl: expect.stringMatching(/^https:/) })
+})
+
+test('no commission goes to a collection code that is being replaced', async ({ app, backend, page }) => {
+  await app.signIn()
+  await app.open('/pages/commission/withdraw')
+  await chooseMethod(app.top, '微信收款码')
+  await app.top.getByLabel('提现金额', { exact: true }).fill('20')
+  await button(app.top, '添加图片').click()
+  await pickFromGallery(page, '苹果')
+
+  await button(app.top, '更换').click()
+  const release = await holdUploads(page)
+  await pickFromGallery(page, '花束')
+  await button(app.top, '确认提现').click()
+  await expect(app.toast).toHaveText('图片上传中，请稍候')
+  await expect(app.top.getByRole('progressbar', { name: '上传中' })).toBeVisible()
+  release()
+  await expect(button(app.top, '更换')).toBeVisible()
+  await button(app.top, '确认提现').click()
+  await expect(app.dialog).toContainText('操作成功')
+  const latest = (await backend.calls('/infra/file/create')).at(-1)?.body as { url: string }
+  expect(await backend.calls(CREATE)).toMatchObject([{ body: { qrCodeUrl: latest.url } }])
 })
 
 test('commission moves to the balance, and WeChat change is accepted in WeChat', async ({ app, backend, page }) => {

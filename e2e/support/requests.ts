@@ -30,3 +30,13 @@ export function watchRequests(page: Page, { ignored = ['media'] } = {}) {
 
   return { faults, atRest }
 }
+
+/** Keeps files on their way until the function that it resolves is called. */
+export async function holdUploads(page: Page) {
+  let release = () => {}
+  const held = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/*', route =>
+    route.request().method() === 'PUT' ? held.then(() => route.continue()) : route.continue(),
+  )
+  return release
+}

@@ -238,6 +238,26 @@ test('the return shows a new price, and the time left although the clock was put
   expect(cashier.closing.remaining.value).toMatchObject({ minutes: 29, seconds: 0 })
 })
 
+test.each([
+  [
+    'the amount that its channel names',
+    { answer: { code: 0, data: { qrCodeUrl: 'code.png', payAmount: 3997 } } },
+    3997,
+  ],
+  ['the price itself if the channel names none', { status: 500 }, 4000],
+])('a transfer whose price changes under the eyes of the payer is asked for at %s', async (_, latest, amount) => {
+  const CONFIG = '/pay/order/personal-qr/config'
+  await backend.fail(CONFIG, { answer: { code: 0, data: { qrCodeUrl: 'code.png', payAmount: 4997 } } })
+  const { cashier, id } = await openCashier('personal_qr')
+  await backend.settled()
+  const asked = () => transferAmount(cashier.choice.current, cashier.proof.config.payAmount)
+  expect(asked()).toBe(4997)
+  await backend.fail(READ, { answer: { code: 0, data: { id, price: 4000, status: 0 } } })
+  await backend.fail(CONFIG, latest)
+  await nextPoll()
+  expect([asked(), cashier.proof.config.qrCodeUrl]).toEqual([amount, 'code.png'])
+})
+
 test('an order that was paid elsewhere is not left under the question whether to pay it', async () => {
   const { cashier, cover, uncover, id } = await openCashier('wallet')
   const payment = cashier.pay()

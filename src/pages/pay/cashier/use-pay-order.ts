@@ -120,8 +120,10 @@ export function usePayOrder(query: OrderQuery) {
       // Whoever has paid waits for this answer, and is asked to sign in for it.
       getOrder: () => (awaitsMoney() ? ask() : quietly(ask)),
       onWaiting(order) {
-        // Its price or the phone's clock may have been changed meanwhile.
-        if (isBack.value) quietly(() => take(order)).catch(error => console.warn('[pay] The order is as it was', error))
+        const hasNewPrice = order.price > 0 && order.price !== record.value?.price
+        // The phone's clock may have been changed meanwhile, too.
+        if (isBack.value || hasNewPrice)
+          quietly(() => take(order)).catch(error => console.warn('[pay] The order is as it was', error))
         isBack.value = false
         onWaiting?.(order)
       },

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { allowsPersonalQr, normalizePersonalQrConfig } from '@/biz/personal-qr/config'
 import { normalizePersonalQrAudit, payOrderReviewStatus, personalQrStatusLabel } from '@/biz/personal-qr/review'
 import { submitProof } from '@/biz/personal-qr/submit-proof'
@@ -15,7 +15,7 @@ import {
 import { getPersonalQrConfig as getTopUpQrConfig, submitPersonalQrReview } from '@/tamsel/api/pay/wallet'
 import { toast } from '@/tamsel/helper/toast'
 import { alreadyPaidRoute } from '@/tamsel/platform/pay/routes'
-import { type Answer, answerOf, type Id, isSuccess } from '@/tamsel/request'
+import { type Answer, answerOf, type Id, isSuccess, quietly } from '@/tamsel/request'
 import type { PayAnswer } from './answers'
 import { isWalletTopUp } from './order-types'
 import type { CashierOrder } from './use-pay-order'
@@ -131,6 +131,17 @@ export function useProof(order: CashierOrder) {
     if (order.payStatus === 'expired' || (await chooseChannel(params, appId))) await sendPicture(picture)
     isSubmitting.value = false
   }
+
+  // The amount to transfer was named for the old price. Until there is another, the new price itself is asked for.
+  watch(
+    () => order.record?.price,
+    async price => {
+      if (!config.value.enabled) return
+      config.value.payAmount = 0
+      const latest = normalizePersonalQrConfig(await answerOf(quietly(() => getPersonalQrConfig(order.id))))
+      if (latest.qrCodeUrl && order.record?.price === price) config.value = latest
+    },
+  )
 
   return reactive({ config, isConfigLost, review, pictureUrl, state, load, noticeRefusal, takePicture, submit })
 }

@@ -7,7 +7,13 @@ const checkout: BenefitCheckout = {
   checkoutId: 9,
   paymentOptions: [
     { id: 1, paymentMode: 'FIXED', cashPrice: 6800, computeAmount: '0', channelCodes: ['mock', 'wallet', 'compute'] },
-    { id: 2, paymentMode: 'RATIO', cashPrice: 4800, computeAmount: '20.50', channelCodes: ['alipay_app'] },
+    {
+      id: 2,
+      paymentMode: 'RATIO',
+      cashPrice: 4800,
+      computeAmount: '20.50',
+      channelCodes: ['alipay_app', 'personal_qr'],
+    },
     { id: 3, paymentMode: 'FIXED', cashPrice: 0, computeAmount: '72' },
     { id: 4, paymentMode: 'FIXED', cashPrice: null, computeAmount: '1', channelCodes: ['wallet'] },
   ],

@@ -44,7 +44,7 @@ function methodsOf(option: BenefitPaymentOption, facts: CheckoutFacts): Checkout
       { ...BENEFIT_COMPUTE, ...shared, value, frozenCompute: isFrozen && !isLockedOut ? price.compute : undefined },
     ]
 
-  return cashMethods(option.channelCodes ?? [], ['mock']).map(method => ({
+  return cashMethods(option.channelCodes ?? [], ['mock', 'personal_qr']).map(method => ({
     ...method,
     ...shared,
     value: `${value}:${method.channelValue}`,

@@ -76,6 +76,7 @@ test('whoever has paid for electricity is led to the electricity orders', async 
 test.each([
   ['order-detail?order=610094', '/recharge/user-order/get-order-info'],
   ['aftersale-detail?order=610085', '/recharge/user-order-after-sale/query-by-order-no'],
+  ['aftersale-apply?order=610094', '/recharge/user-order/get-order-info'],
 ])('%s keeps its order when a return is refused', async (address, call) => {
   await backend.signIn()
   const page = await open(`/pages/recharge/${address}`)

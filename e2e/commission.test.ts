@@ -111,7 +111,12 @@ test('no commission goes to a collection code that is being replaced', async ({ 
   expect(await backend.calls(CREATE)).toMatchObject([{ body: { qrCodeUrl: latest.url } }])
 })
 
-test('commission moves to the balance, and WeChat change is accepted in WeChat', async ({ app, backend, page }) => {
+test('commission moves to the balance, and WeChat change is accepted in WeChat', async ({
+  app,
+  backend,
+  page,
+  phone,
+}) => {
   await app.signIn()
   const { accessToken } = await backend.openSession()
   await page.request.post(`/__hosts/api.voltara.example/app-api${CREATE}`, {
@@ -133,7 +138,14 @@ test('commission moves to the balance, and WeChat change is accepted in WeChat',
 
   const change = app.top.getByRole('listitem').filter({ hasText: '18.80' })
   const wechat = page.getByRole('dialog', { name: '微信收款' })
+  await phone.script('requestMerchantTransfer', { silent: true, times: 1 })
   await button(change, '确认收款').click()
+  await expect.poll(() => phone.calls('requestMerchantTransfer')).toHaveLength(1)
+  await phone.leaveAndReturn()
+  await expect(async () => {
+    await button(change, '确认收款').click({ timeout: 500 })
+    await expect(wechat).toBeVisible({ timeout: 500 })
+  }).toPass()
   await button(wechat, '取消').click()
   await expect(app.toast).toHaveText('已取消收款')
   await button(change, '确认收款').click()

@@ -181,6 +181,23 @@ test('the agreement outlasts a look at a policy, and WeChat signs in with it', a
   await expect(popup(app.top, '短信登录')).toBeHidden()
 })
 
+test('who comes back from WeChat without a word from it can tap its button again', async ({ app, page, phone }) => {
+  await phone.script('login', { silent: true, times: 1 })
+  await app.open(CART)
+  await button(app.top, '去登录').click()
+  await app.top.getByRole('radio', { name: '我已阅读并同意' }).check()
+  await button(app.top, '微信登录').click()
+  await expect.poll(() => phone.calls('login')).toHaveLength(1)
+  await phone.leaveAndReturn()
+  const account = page.getByRole('button', { name: '以 林知夏 继续' })
+  await expect(async () => {
+    await button(app.top, '微信登录').click({ timeout: 500 })
+    await expect(account).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await account.click()
+  await expect(app.top.getByText(/共\d+件商品/)).toBeVisible()
+})
+
 test('the agreement comes into view when it is missed above an open keyboard', async ({ app, page }) => {
   await app.open(CART)
   await button(app.top, '去登录').click()

@@ -1,6 +1,7 @@
 // The login SDKs of other apps, which only the phone's host can reach.
 import { KitError } from '../error'
 import { appHost, hostObject } from '.'
+import { answerOfSdk } from './abandoned'
 
 export type LoginSdk = 'wechat' | 'alipay' | 'apple'
 
@@ -27,7 +28,7 @@ async function ask<Result extends { errMsg: string }>(
 ) {
   const host = loginHost()
   if (!host) throw new KitError(call, appHost() ? '当前版本暂不支持该功能，请更新 App' : '请在 Voltara App 中使用')
-  const result = await new Promise<Result>(answer => send(host, answer))
+  const result = await answerOfSdk(new Promise<Result>(answer => send(host, answer)))
   if (result.errMsg !== `${call}:ok`) throw new KitError(call, result.errMsg.replace(`${call}:fail`, '').trim())
   return result
 }

@@ -1,6 +1,7 @@
 // WeChat's screen on which a user accepts a merchant's transfer: through the host, WeChat's browser or its mini program.
 import { KitError } from '../error'
 import { hostObject } from '.'
+import { answerOfSdk } from './abandoned'
 import { container, type MerchantTransfer } from './mini-program'
 import { paymentSdk, type WechatBridge } from './payment'
 
@@ -26,6 +27,6 @@ export const canConfirmTransfer = () => channel() !== undefined
 /** Resolving is WeChat's word only. It rejects with "cancel" for a user who gave up. */
 export async function confirmTransfer(transfer: MerchantTransfer) {
   const ask = channel()
-  const ending = ask ? await new Promise<string>(end => ask(transfer, end)) : 'no channel'
+  const ending = ask ? await answerOfSdk(new Promise<string>(end => ask(transfer, end))) : 'no channel'
   if (ending !== ACCEPTED) throw new KitError(CALL, ending)
 }

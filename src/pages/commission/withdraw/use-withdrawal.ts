@@ -1,4 +1,5 @@
 import { withdrawalOutcome } from '@/biz/member/withdrawal'
+import { unlessAbandoned } from '@/kit/host/abandoned'
 import { showModal } from '@/kit/messages'
 import { createBrokerageWithdraw, getBrokerageUser, WITHDRAW_TYPE } from '@/tamsel/api/trade/brokerage'
 import { onSignOut } from '@/tamsel/composables/on-sign-out'
@@ -21,7 +22,7 @@ async function wechatPayee() {
   const openid = await wechat.getOpenid()
   if (openid) return { userAccount: openid, transferChannelCode: transferChannelOf(platform) }
   if (platform === 'H5' || platform === 'alipayMiniProgram') toast('当前平台暂不支持微信绑定')
-  else await wechat.bindNew()
+  else await unlessAbandoned(wechat.bindNew(), false)
   return undefined
 }
 

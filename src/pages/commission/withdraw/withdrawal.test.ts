@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
@@ -73,6 +73,16 @@ test('without a linked WeChat account nothing is filed, and the binding starts w
   await submit()
   expect(await backend.calls('/member/social-user/bind')).toHaveLength(1)
   expect(await backend.calls(CREATE)).toEqual([])
+})
+
+test('a member who comes back from WeChat without linking it can ask again', async () => {
+  phone.script('login', { silent: true })
+  const { submit, submitting } = await fillIn({ type: '5', userName: '许多多' }, 10005)
+  void submit()
+  await vi.waitUntil(() => phone.calls('login').length === 1)
+  window.simulatedPhone.leaveApp()
+  window.simulatedPhone.enterApp()
+  await vi.waitUntil(() => !submitting.value, { timeout: 4000 })
 })
 
 test('commission that could not be read is unknown, not 0', async () => {

@@ -1,6 +1,6 @@
-import { onAppShow } from '@/kit/app'
 import { getDeviceInfo, openInAppWeb, openUrl } from '@/kit/device'
 import { KitError } from '@/kit/error'
+import { answerOfSdk, unlessAbandoned } from '@/kit/host/abandoned'
 import { type PaymentRequest, requestPayment } from '@/kit/host/payment'
 import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
@@ -33,9 +33,6 @@ export type PayOutcome = 'paid' | 'failed' | 'handedOff' | 'stopped'
 
 /** How long the next page or the other app may take to cover the pay button. */
 const COVER_MS = 2000
-
-/** How long an SDK may take to answer once the payer is back in the app. */
-const SDK_ANSWER_MS = 2000
 
 const USER_CANCELLED = {
   alipay: '[paymentAlipay:62001]user cancel',
@@ -80,14 +77,6 @@ function openPayPage(address: string, provider: '支付宝' | '微信') {
 function openAlipayApp(link: string) {
   if (!isAlipayStartLink(link)) return stop('支付宝支付地址无效，请稍后重试')
   return handOff(openUrl(link), 'open polling alipay scheme fail', '未能打开支付宝，请确认已安装支付宝')
-}
-
-/** An SDK never answers a payer who comes back through the app switcher. Then only the backend knows how it ended. */
-function unlessAbandoned(sdkOutcome: Promise<PayOutcome>) {
-  return new Promise<PayOutcome>((resolve, reject) => {
-    const stopListening = onAppShow(() => setTimeout(resolve, SDK_ANSWER_MS, 'handedOff'))
-    void sdkOutcome.then(resolve, reject).finally(stopListening)
-  })
 }
 
 /** What a channel does with the `displayContent` of an accepted submit. */
@@ -165,7 +154,7 @@ class PayLauncher {
   /** The backend takes the payer's openid from the link that is renewed here, never from the caller. */
   private async wechatMiniProgramPay() {
     if (!(await useProvider('wechat').bindNew())) return stop('微信身份刷新失败，请稍后重试')
-    return this.prepay('wx_lite', content => unlessAbandoned(this.askContainer(content)))
+    return this.prepay('wx_lite', content => unlessAbandoned(answerOfSdk(this.askContainer(content)), 'handedOff'))
   }
 
   private async askContainer(content: string) {
@@ -201,7 +190,7 @@ class PayLauncher {
   }
 
   private payInSdk(provider: PaymentRequest['provider'], paying: Promise<void>) {
-    return unlessAbandoned(this.followSdk(provider, paying))
+    return unlessAbandoned(answerOfSdk(this.followSdk(provider, paying)), 'handedOff')
   }
 
   private async followSdk(provider: PaymentRequest['provider'], paying: Promise<void>): Promise<PayOutcome> {

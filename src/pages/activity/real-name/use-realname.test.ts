@@ -3,6 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { getStorage, setStorage } from '@/kit/storage'
+import { fieldsOf } from '@/tamsel/helper/record'
 import { useUserStore } from '@/tamsel/stores/user'
 import { readPendingAlipayRealname } from './alipay'
 import { type RealnameMethod, useRealname } from './use-realname'
@@ -52,6 +53,17 @@ describe('the face check in the app', () => {
     const { realname } = await submitted('native')
     expect(backend.toast()).toBe(text)
     expect(realname).toMatchObject({ form: IDENTITY, identity: undefined, isSubmitting: false, showsSuccess: false })
+  })
+
+  it('need not be made again when the answer to its confirmation is lost', async () => {
+    phone.script('realname.verify', { answer: { success: true, sdkCode: 1000 }, delayMs: 50 })
+    const { realname } = await openFilled('native')
+    const run = realname.submitRealname()
+    const { certifyId } = fieldsOf(await vi.waitUntil(() => phone.calls('realname.verify')[0]))
+    await backend.control('finishFaceCheck')
+    await backend.fail(`/member/user/realname-verifications/${certifyId}/confirm`, { drop: true })
+    await run
+    expect(realname.identity?.maskedName).toBe('沈**')
   })
 
   it('leaves the backend’s refusal on screen', async () => {

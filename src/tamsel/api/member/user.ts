@@ -1,5 +1,5 @@
 import { LOGIN, LOGIN_NO_LOADING, LOGIN_SILENT, NUMBERED, narrated, SILENT } from '@/tamsel/api/options'
-import { type Id, type PageQuery, type PageResult, request, requestList } from '@/tamsel/request'
+import { type Id, type PageQuery, type PageResult, type RequestCustom, request, requestList } from '@/tamsel/request'
 
 // The member record
 
@@ -250,13 +250,13 @@ const LIVENESS_RUNS = '/member/user/realname-verifications'
 const ALIPAY_RUNS = '/member/user/alipay-realname-verifications'
 
 const runConfirmer =
-  (runs: string) =>
+  (runs: string, custom: Partial<RequestCustom>) =>
   ({ certifyId, requestId }: RealnameRun) =>
     request<RealnameVerification>({
       url: `${runs}/${encodeURIComponent(certifyId)}/confirm`,
       method: 'POST',
       data: { requestId },
-      custom: LOGIN_NO_LOADING,
+      custom,
     })
 
 /** @public */
@@ -273,7 +273,8 @@ export const initRealnameVerification = ({ name, idCard, metaInfo, requestId }: 
     custom: LOGIN_NO_LOADING,
   })
 
-export const confirmRealnameVerification = runConfirmer(LIVENESS_RUNS)
+/** Unlike Alipay's, it is not asked for again later: a lost answer would cost the member another face check. */
+export const confirmRealnameVerification = runConfirmer(LIVENESS_RUNS, { ...LOGIN_NO_LOADING, ...NUMBERED })
 
 export const initAlipayRealnameVerification = ({ name, idCard, requestId }: RealnameRequest) =>
   request<AlipayRealnameStart>({
@@ -283,4 +284,4 @@ export const initAlipayRealnameVerification = ({ name, idCard, requestId }: Real
     custom: LOGIN_NO_LOADING,
   })
 
-export const confirmAlipayRealnameVerification = runConfirmer(ALIPAY_RUNS)
+export const confirmAlipayRealnameVerification = runConfirmer(ALIPAY_RUNS, LOGIN_NO_LOADING)

@@ -71,11 +71,30 @@ test('a login brings the history chips, each with its own number, and keeps the 
   await backend.settled()
   expect(form.chips.map(chip => chip.shortRemark)).toEqual(expect.arrayContaining(['妈妈', '老家爸*', '*000']))
   expect(await backend.calls('/recharge/product/list')).toHaveLength(1)
-  for (const [place, chip] of form.chips.entries()) {
-    form.chooseChip(chip, place)
+  for (const chip of form.chips) {
+    form.chooseChip(chip)
     expect(form.mobile).toBe(chip.phone)
   }
   expect(new Set(form.chips.map(({ phone }) => phone)).size).toBe(3)
+})
+
+test('the chosen chip stays marked when the history comes in another order, but not for the next member', async () => {
+  await backend.signIn()
+  const { result: form, cover, uncover } = inPage(usePhoneForm)
+  await backend.settled()
+  const [first, second] = form.chips
+  if (!first || !second) throw new Error('There are not two chips')
+  form.chooseChip(first)
+  cover()
+  const list = [second, first].map(({ phone }) => ({ rechargeAccount: phone }))
+  await backend.fail('/recharge/user-phone-record/list', { answer: { code: 0, data: { list } }, times: 2 })
+  uncover()
+  await backend.settled()
+  expect([form.quickIndex, form.mobile]).toEqual([1, first.phone])
+
+  await backend.signIn(10002)
+  await backend.settled()
+  expect([form.chips.length, form.quickIndex]).toEqual([2, -1])
 })
 
 test('a repeated electricity order waits for the units, and a submission leaves the form as it is', async () => {

@@ -34,7 +34,7 @@ export function usePhoneForm() {
   const order = useOrderStore()
   const mobile = ref('')
   const chosenId = ref<Id>()
-  const quickIndex = ref(-1)
+  const quickPhone = ref<string>()
   /** The number that the products were last loaded for; the empty text for none. Absent, it forces the next load. */
   let loadedFor: string | undefined
 
@@ -58,6 +58,8 @@ export function usePhoneForm() {
       shortRemark: remark ? truncate(remark, CHIP_LENGTH, '*') : truncateTail(phone, CHIP_LENGTH, '*'),
     })),
   )
+  /** By its number: after a top-up the history comes in another order. */
+  const quickIndex = computed(() => chips.value.findIndex(({ phone }) => phone === quickPhone.value))
   const awaitsChips = computed(() => history.status === 'loading')
   const fault = computed(() => {
     if (!isComplete.value) return '请输入11位手机号'
@@ -86,8 +88,8 @@ export function usePhoneForm() {
     if (!mobile.value) loadProducts()
   }
 
-  function chooseChip({ phone }: HistoryChip, index: number) {
-    quickIndex.value = index
+  function chooseChip({ phone }: HistoryChip) {
+    quickPhone.value = phone
     enter(phone)
   }
 
@@ -126,6 +128,7 @@ export function usePhoneForm() {
   enter('')
   onSignOut(() => {
     chosenId.value = undefined
+    quickPhone.value = undefined
     enter('')
   })
 

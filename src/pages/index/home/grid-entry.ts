@@ -1,3 +1,4 @@
+import { currentPage, hasOpenPopup } from '@/kit/pages'
 import { toast } from '@/tamsel/helper/toast'
 import { entryNeedsSession, entryTarget, type ServiceEntry } from '@/tamsel/platform/service-entry'
 import { openEntry } from '@/tamsel/router'
@@ -27,6 +28,9 @@ export async function openGridEntry(entry: ServiceEntry) {
   if (!entryNeedsSession(entry)) return openEntry(target)
 
   const user = useUserStore()
+  const page = currentPage()
   await user.restoreNativeSession()
+  // The host may take seconds. Nobody is led away from what they have turned to meanwhile.
+  if (currentPage() !== page || (page && hasOpenPopup(page))) return
   openEntry(user.isLogin ? target : LOGIN_PAGE)
 }

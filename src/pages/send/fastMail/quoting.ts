@@ -8,6 +8,7 @@ import {
 import { errorText } from '@/tamsel/helper/error'
 import { toast } from '@/tamsel/helper/toast'
 import { answerOf, failureOf, isSuccess, Refusal } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { toPartyFields } from './payload'
 import { couponUsedElsewhere, courierOfferKey, isFixed, type Shipment, shipmentLabel } from './shipment'
 import { dropQuote, orderPayloadOf, type ParcelSendingState, whileBusy } from './state'
@@ -32,6 +33,8 @@ function complaintOf(build: () => unknown) {
 
 /** `onQuoted` comes after each round of quotes, also when some of them have failed. */
 export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) {
+  const user = useUserStore()
+
   /** Quotes the recipient anew, and keeps a courier and a coupon that they had. */
   async function preOrder(shipment: Shipment) {
     const unquoted = { ...shipment, quote: null, selectedService: null, couponId: null }
@@ -55,7 +58,9 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
     Object.assign(shipment, { couponQuote: answer.data, error: '' })
   }
 
+  /** A session that has ended says nothing of the recipient: the login popup has opened. */
   function noteFailure(shipment: Shipment, error: unknown) {
+    if (!user.isLogin) return
     const reason = errorText(error, QUOTE_FAILED)
     if (error instanceof Refusal) dropQuote(state, shipment, reason)
     else shipment.error = reason
@@ -82,7 +87,8 @@ export function createQuoting(state: ParcelSendingState, onQuoted?: () => void) 
       const gap = complaintOf(() => toPartyFields(state.sender, 'sender')) || unordered.map(gapIn).find(Boolean)
       if (gap) return toast(gap)
       for (const shipment of unordered) await quoteShipment(shipment)
-      if (state.shipments.some(({ error }) => error)) toast('部分地址报价失败，请检查对应收件信息后重试')
+      if (user.isLogin && state.shipments.some(({ error }) => error))
+        toast('部分地址报价失败，请检查对应收件信息后重试')
       onQuoted?.()
     })
 

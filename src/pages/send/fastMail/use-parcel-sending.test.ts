@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { SELECT_ADDRESS } from '@/biz/address/pickers'
+import { hideToast } from '@/kit/messages'
 import { navigateTo } from '@/kit/pages'
 import { peekStorage } from '@/kit/storage'
 import { type ExpressOrder, getOrderPage } from '@/tamsel/api/express'
@@ -330,6 +331,22 @@ test('a session that has ended orders nothing, and leaves the couriers open', as
   await sending.selectCourierOffer(shipment(1), shipment(1).quote?.serviceItemList?.[1] ?? {})
   await sending.placeShipmentOrder(shipment(1))
   expect(shipment(1).order?.paymentAmount).toBe(1400)
+})
+
+test('a session that has ended is left to the login popup, and no recipient is blamed for it', async () => {
+  const { sending, shipment } = await filledPage()
+  await backend.fail(PRE_ORDER, { answer: { code: 9, msg: '暂停收派' } })
+  await sending.submitShipments()
+  hideToast()
+  await backend.expireTokens(true)
+  await sending.selectCourierOffer(shipment(2), shipment(2).quote?.serviceItemList?.[1] ?? {})
+  await sending.submitShipments()
+  const errors = sending.state.shipments.map(({ error }) => error)
+  expect([useModalStore().auth, backend.toast(), errors]).toEqual(['smsLogin', undefined, ['暂停收派', '']])
+
+  await backend.signIn()
+  await sending.submitShipments()
+  expect(sending.state.shipments.map(shipmentPriceFen)).toEqual([1160, 1400])
 })
 
 test('a session that has ended while the page was covered is no trouble with its orders', async () => {

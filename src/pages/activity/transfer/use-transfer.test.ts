@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
+import { hideToast } from '@/kit/messages'
 import { messages } from '@/kit/messages/state'
 import { sleep } from '@/tamsel/helper/async'
 import * as router from '@/tamsel/router'
@@ -234,6 +235,16 @@ test.each([
   await backend.fail(`${TRANSFER}/${operation}`, { answer: { code: 0, data } })
   await form.submit()
   expect([backend.toast(), await sent()]).toEqual([complaint, []])
+})
+
+test('whoever cannot send even one unit is told so each time, not asked for an amount', async () => {
+  const { form } = await draft('1', { isSeen: false })
+  await backend.control('assets', { memberId: 10002, compute: 1.04 })
+  for (const tap of [form.submit, form.submit, form.takeAll]) {
+    hideToast()
+    await tap()
+    expect([backend.toast(), form.quote.value]).toEqual(['可用算力不足', undefined])
+  }
 })
 
 test('nobody sends to themselves', async () => {

@@ -34,6 +34,7 @@ const REFRESH_DELAY_MS = 300
 const TYPING_PAUSE_MS = 700
 const BACK_DELAY_MS = 800
 const CHECK_TERMS = '请核对本次合计支出后再次确认'
+const NOT_ENOUGH = '可用算力不足'
 
 export interface CollectorQuestion {
   membership: CollectorMembership
@@ -106,9 +107,14 @@ export function useTransfer() {
       const kept = isUnanswered.value ? amount.value : clampToMaxAmount(amount.value, maximum)
       const fitting = takesAll ? sanitizeTransferAmount(maximum) : kept
       if (isTyping && fitting !== amount.value) return undefined
+      fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
+      // Not even one whole unit can be sent. A typed amount stays, for at 0 the next tap would ask for one.
+      if (fitting === '0' || (takesAll && maximum === '0')) {
+        if (takesAll || isSubmitting.value) toast(NOT_ENOUGH)
+        return undefined
+      }
       amount.value = fitting
       if (takesAll) typedAmount = amount.value
-      fallbackFeeRate.value = limit.data?.feeRate ?? fallbackFeeRate.value
 
       const asked = draft.value
       quoted = asked && (await alike(() => dataOf(quoteComputeTransfer(asked))))
@@ -161,7 +167,7 @@ export function useTransfer() {
     const quoted = await refreshTransferQuote()
     if (!quoted) return
     // What an unanswered transfer took is no longer there.
-    if (quoted.balanceSufficient === false && !isUnanswered.value) return toast('可用算力不足')
+    if (quoted.balanceSufficient === false && !isUnanswered.value) return toast(NOT_ENOUGH)
     if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
     if (!(await agreesTo(quoted))) return
     await send(draft.value)

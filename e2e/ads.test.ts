@@ -156,6 +156,10 @@ test.describe('feed slot', () => {
     await app.scrollToEnd()
     await expect.poll(() => ad(page).boundingBox()).toMatchObject({ width: 344 })
     await expectAdOnItsSlot(page)
+    await page.setViewportSize({ width: 800, height: 844 })
+    await app.scrollToEnd()
+    await expect.poll(() => ad(page).boundingBox(), 'on an unfolded phone').toMatchObject({ x: 176, width: 448 })
+    await expectAdOnItsSlot(page)
     expect(await phone.calls('ad.nativeFeed.show')).toHaveLength(1)
   })
 

@@ -11,7 +11,7 @@ export function element<Tag extends keyof HTMLElementTagNameMap>(
 }
 
 /** Covers the app's column and everything in it, as the host's own views do. */
-export const OVER_APP = 'position: fixed; z-index: 9000; inset: 0; max-width: 480px; margin: auto;'
+const OVER_APP = 'position: fixed; z-index: 9000; inset: 0; max-width: 480px; margin: auto;'
 
 interface Sheet<Choice> {
   title: string

@@ -1,4 +1,4 @@
-// In a window wider than a phone the app is a centred column. That column is "the screen" for everything here.
+// In a window wider than a phone the app is a centred column. That column is "the screen" here, not the window.
 import { onWatcherCleanup, type Ref, ref, watch, watchPostEffect } from 'vue'
 import { defineEvent } from './events'
 import { hostRuntime, type Rect } from './host'
@@ -30,6 +30,8 @@ export function getWindowInfo() {
   return {
     windowWidth: screenWidth(),
     windowHeight: window.innerHeight,
+    /** The phone's whole screen, from whose edges its host counts. */
+    hostWidth: window.innerWidth,
     pixelRatio: window.devicePixelRatio,
     statusBarHeight: hostRuntime()?.getStatusBarHeight() ?? 0,
     safeAreaInsets: safeAreaInsets(),
@@ -44,13 +46,10 @@ export const units = (count: number) => `calc(${count} * var(--u))`
 
 export const unitsToPx = (count: number) => (count * screenWidth()) / UNITS_PER_SCREEN
 
-/** Where an element is, counted from the screen's edge. A selector looks into the uppermost page. */
+/** Where an element is, counted from the window's edges. A selector looks into the uppermost page. */
 export function measure(target: Element | string | null | undefined): Rect | undefined {
   const element = typeof target === 'string' ? document.querySelector(`.page:not([inert]) ${target}`) : target
-  if (!element?.isConnected) return undefined
-  const margin = (window.innerWidth - screenWidth()) / 2
-  const { left, top, right, bottom, width, height } = element.getBoundingClientRect()
-  return { left: left - margin, top, right: right - margin, bottom, width, height }
+  return element?.isConnected ? element.getBoundingClientRect() : undefined
 }
 
 export const staysPut = (element: Element) => ['fixed', 'sticky'].includes(getComputedStyle(element).position)

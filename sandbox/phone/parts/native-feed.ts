@@ -4,7 +4,7 @@ import type { NativeFeedGeometry } from '@/tamsel/platform/native-feed-ad/geomet
 import type { NativeFeedShowRequest } from '@/tamsel/platform/native-feed-ad/host-view'
 import { handleEvents, tellApp } from '../host'
 import { recall } from '../memory'
-import { element, OVER_APP } from '../sheet'
+import { element } from '../sheet'
 
 const PICTURE = 'https://img.voltara.example/banners/live-camp.webp'
 
@@ -45,7 +45,7 @@ function show(request: NativeFeedShowRequest) {
   place(view, request.geometry)
   views.set(request.viewId, view)
   // Only its close button takes touches, so that the page still scrolls under a finger on the ad.
-  document.body.append(element('div', `${OVER_APP} z-index: 8000; pointer-events: none`, view))
+  document.body.append(element('div', 'position: fixed; z-index: 8000; inset: 0; pointer-events: none', view))
   // Told before the answer, as a host with a preloaded ad does. Set "feedStates" to ["failed"] or [] for trouble.
   for (const state of recall('feedStates', ['loaded', 'shown'])) report(state)
   return { ok: true }

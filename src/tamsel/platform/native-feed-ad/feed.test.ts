@@ -7,6 +7,7 @@ import { type FeedQuery, normalizeNativeFeedPlacement } from './placement'
 const WINDOW = {
   windowWidth: 390,
   windowHeight: 844,
+  hostWidth: 390,
   pixelRatio: 3,
   statusBarHeight: 28,
   safeAreaInsets: { top: 0, right: 0, bottom: 34, left: 0 },

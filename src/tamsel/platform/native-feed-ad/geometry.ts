@@ -46,14 +46,14 @@ export interface NativeFeedGeometry {
 /** Null unless the slot lies wholly inside the safe area. The app fills the screen, so the window's edges are its own. */
 export function measureFeedSlot(
   rect: Rect | undefined,
-  { windowWidth, windowHeight, statusBarHeight, safeAreaInsets }: ReturnType<typeof getWindowInfo>,
+  { hostWidth, windowHeight, statusBarHeight, safeAreaInsets }: ReturnType<typeof getWindowInfo>,
   revision: number,
 ): NativeFeedGeometry | null {
   if (!rect || !(rect.width > 0 && rect.height > 0)) return null
   const { left, top, right, bottom, width, height } = rect
   const safeLeft = safeAreaInsets.left
   const safeTop = Math.max(statusBarHeight, safeAreaInsets.top)
-  const safeRight = windowWidth - safeAreaInsets.right
+  const safeRight = hostWidth - safeAreaInsets.right
   const safeBottom = windowHeight - safeAreaInsets.bottom
   if (left < safeLeft || top < safeTop || right > safeRight || bottom > safeBottom) return null
   return {
@@ -62,7 +62,7 @@ export function measureFeedSlot(
     top,
     width,
     height,
-    screenWidth: windowWidth,
+    screenWidth: hostWidth,
     screenHeight: windowHeight,
     safeLeft,
     safeTop,

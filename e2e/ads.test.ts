@@ -205,6 +205,18 @@ test.describe('feed slot', () => {
     await expectAdOnItsSlot(page)
   })
 
+  test('it gives way to a toast that falls on it', async ({ app, backend, page }) => {
+    await app.signIn()
+    await backend.control('setFeedPlacement', { pageRoute: '/pages/user/info', position: 'TOP' })
+    await app.open('/pages/user/info')
+    await expectAdOnItsSlot(page)
+    await app.top.getByLabel('昵称').clear()
+    await app.top.getByRole('button', { name: '保存' }).click()
+    await expect(app.toast).toHaveText('请输入昵称')
+    await expect(ad(page)).toBeHidden()
+    await expectAdOnItsSlot(page)
+  })
+
   test('it is destroyed under another page, returns with its own, and goes when the user closes it', async ({
     app,
     page,

@@ -67,6 +67,13 @@ export function isUnderBar(element: Element) {
   return [top + 1, bottom - 1].some(y => barAt(left + width / 2, y, element))
 }
 
+/** Whether the toast lies over an element. It takes no touches, so it is no bar. */
+export function isUnderToast(element: Element) {
+  const toast = document.querySelector('[role=status] > .v-toast')?.getBoundingClientRect()
+  const { top, bottom } = element.getBoundingClientRect()
+  return !!toast && toast.top < bottom && toast.bottom > top
+}
+
 /**
  * An element's size in px, kept up to date. It is known before the first frame, which costs the browser a layout; where
  * the styles have foretold it, that can wait.

@@ -1,7 +1,7 @@
 import { computed, nextTick, onScopeDispose, type ShallowRef, shallowRef, watch } from 'vue'
 import { isKeyboardOpen, onKeyboardHeightChange } from '@/kit/keyboard'
 import { hasOpenPopup, usePage } from '@/kit/pages'
-import { getWindowInfo, isUnderBar, measure, onWindowResize } from '@/kit/screen'
+import { getWindowInfo, isUnderBar, isUnderToast, measure, onWindowResize } from '@/kit/screen'
 import { useTimer } from '@/tamsel/composables/use-timer'
 import { sleep } from '@/tamsel/helper/async'
 import { createFeedAdController, type FeedAdSnapshot } from '@/tamsel/platform/native-feed-ad/controller'
@@ -56,7 +56,7 @@ export function useFeedSlot(
 
   /** Null while the ad may not be seen. */
   function locate() {
-    if (!box.value || isSuspended()) return null
+    if (!box.value || isSuspended() || isUnderToast(box.value)) return null
     footBars.value = measureFootBars(box.value)
     if (!props.fixedAboveTabbar && isUnderBar(box.value)) return null
     const geometry = measureFeedSlot(measure(box.value), windowInfo.value, revision + 1)

@@ -63,16 +63,32 @@ test('an open group tells how many it lacks', async () => {
   expect((await opened('groupon?id=3001')).text()).toContain('还差1人成团')
 })
 
-test('whoever comes back to a flash sale finds it sold out', async () => {
+test('whoever comes back to a flash sale finds it sold out, and still among their favourites', async () => {
   await backend.signIn()
   const page = await opened('seckill?id=4101')
   expect(page.text()).not.toContain('已售罄')
+  await page.tap('收藏')
+  await backend.settled()
   page.cover()
   const data = { ...(await granted(getSeckillActivity(4101))), stock: 0 }
   await backend.fail('/promotion/seckill-activity/get-detail', { answer: { code: 0, data } })
   page.uncover()
   await backend.settled()
-  expect(page.text()).toContain('已售罄')
+  expect(page.text()).toMatch(/已收藏.*已售罄/)
+})
+
+test('the next member does not find the favourite of the one before on a flash sale', async () => {
+  await backend.signIn()
+  const page = await opened('seckill?id=4101')
+  await page.tap('收藏')
+  await backend.settled()
+  expect(page.text()).toContain('已收藏')
+  await backend.signIn(10002)
+  await backend.settled()
+  page.cover()
+  page.uncover()
+  await backend.settled()
+  expect(page.text()).toMatch(/[^已]收藏/)
 })
 
 test('the service gets its own stars, not those of the goods', async () => {

@@ -84,6 +84,17 @@ test.describe("in WeChat's browser", () => {
     await expect(app.top.getByText('138 **** 8000')).toBeVisible()
   })
 
+  test('a friend who came by a shared link can sign in from the home page', async ({ app, backend, page }) => {
+    await app.open('/?spm=10001.2.1004.4.1')
+    await expect(page).toHaveURL(GOODS_PAGE)
+    await page.goBack()
+    await tap(app.top, 'AI助手')
+    await agree(app.top)
+    await tap(app.top, '微信登录')
+    await page.getByRole('link', { name: '以 林知夏 继续' }).click()
+    await expect.poll(() => backend.calls('/member/auth/social-login')).toHaveLength(1)
+  })
+
   test('a code that this browser has not asked for signs nobody in', async ({ app, backend, page }) => {
     await app.setStorage('wechat-authorization', { purpose: 'login', state: 'mine', begunAt: Date.now() })
     await app.open(`${USER_CENTER_PAGE}?code=lin.1&state=theirs`)

@@ -60,6 +60,13 @@ test('a copied link leads a friend with a fresh install to the goods, and names 
   await expect(page).toHaveURL(GOODS_PAGE)
   await expect(app.top.getByRole('heading', { name: GOODS_NAME })).toBeVisible()
   expect(await app.getStorage('shareId')).toBe('10001')
+
+  // A phone that is short of memory reloads a page by itself.
+  await app.reload()
+  await expect(app.top.getByRole('heading', { name: GOODS_NAME })).toBeVisible()
+  await tap(app.top, '返回')
+  await expect(app.top.getByRole('button', { name: '搜索商品' })).toBeVisible()
+  await expect(page).toHaveURL('/pages/index/index')
 })
 
 test('a poster stays while the album refuses it, and closes once it is saved', async ({ page, app, phone }) => {

@@ -70,6 +70,12 @@ export function reportFailedMove(error: unknown) {
 /** The history is asked, not `entries`: the back button may have been pressed while a page was loading. */
 const currentStack = () => readSnapshot()?.stack ?? entries.value
 
+/** What a tab page was linked with is done with once a page opens over it. Built anew, it must not follow the link again. */
+function endLink() {
+  const [path, queryText] = splitAddress(topUrl(currentStack()))
+  if (queryText && isTab(path)) writeSnapshot('replaceState', [entryFor(path)])
+}
+
 function open(call: 'navigateTo' | 'redirectTo', address: string, { handover, isTrusted }: Opening = {}) {
   const url = unaliased(address)
   return move(`${call} ${url}`, async () => {
@@ -77,10 +83,10 @@ function open(call: 'navigateTo' | 'redirectTo', address: string, { handover, is
     const replaced = call === 'redirectTo' ? currentStack().at(-1)?.id : undefined
     await prepare(url)
     await stopCatchingBack()
-    const standing = currentStack()
     // The user has gone back from the page that was to be replaced, and stays where that led.
-    if (replaced && standing.at(-1)?.id !== replaced) return
-    const stack = [...standing.filter(({ id }) => id !== replaced), { ...entryFor(url), isTrusted }]
+    if (replaced && currentStack().at(-1)?.id !== replaced) return
+    endLink()
+    const stack = [...currentStack().filter(({ id }) => id !== replaced), { ...entryFor(url), isTrusted }]
     writeSnapshot(call === 'navigateTo' ? 'pushState' : 'replaceState', stack)
     handOver(stack, handover)
     await settle(stack)

@@ -100,6 +100,20 @@ test('pictures that fail leave placeholders, and come when the line is back', as
   await expect.poll(broken).toEqual([])
 })
 
+test('so do the goods and banners of the home page, which stays open as long as the app', async ({ app, page }) => {
+  const missing = app.top.getByText('图片加载失败')
+  const banner = app.top.getByRole('button', { name: '精选活动1' }).locator('img').last()
+  await page.route(/img\.voltara\.example/, route => route.abort())
+  await app.open()
+  await expect(missing).not.toHaveCount(0)
+  await expect(banner).toHaveAttribute('src', /home-banner\.webp$/)
+
+  await page.unrouteAll()
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(missing).toHaveCount(0)
+  await expect(banner).toHaveAttribute('src', /home-save\.webp$/)
+})
+
 test('small controls take a whole finger', async ({ app, page }) => {
   await page.setViewportSize({ width: 360, height: 844 })
   async function expectReach(control: Locator) {

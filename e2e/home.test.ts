@@ -88,7 +88,7 @@ test.describe('home', () => {
     const pictureAnswer = page.waitForResponse(/gone\.png/)
     await app.open()
     await pictureAnswer
-    await expect(button(app.top, '精选活动').locator('img')).toHaveAttribute('src', /home-banner\.webp$/)
+    await expect(button(app.top, '精选活动').locator('img').last()).toHaveAttribute('src', /home-banner\.webp$/)
     await button(app.top, '精选活动').click()
     await expect(page).toHaveURL('/pages/index/search')
   })

@@ -18,11 +18,13 @@ test('at the start the address book comes from the second host, and can be tappe
   expect(await app.toast.count()).toBe(0)
 })
 
-test('at the start home shows its goods', async ({ app, page }) => {
-  await silenceFirstHost(page)
-  await app.open()
-  await expect(app.top).toContainText('已售')
-})
+for (const os of ['android', 'ios'])
+  test(`at the first start home shows its goods on ${os}`, async ({ app, page, phone }) => {
+    await phone.set('os', os)
+    await silenceFirstHost(page)
+    await app.open()
+    await expect(app.top).toContainText('已售')
+  })
 
 test('in a running app a page that waits can be left, and the next has its answer soon', async ({
   app,

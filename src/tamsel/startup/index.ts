@@ -34,11 +34,12 @@ export async function onLaunch() {
   dropStoredHandovers()
   installNativeMedia()
   startPlatform().catch(logAs('[Platform] START_FAILED'))
+  // Before the first frame, because home's banners wait for the line. So may the review check: at a first start only the
+  // built-in host is known, and that may be silent.
+  const runtime = initRuntime()
   const isUnderReview = await refreshReviewMode()
   if (isUnderReview) reLaunch(HOME_PAGE).catch(logAs('[Mall Review] RELAUNCH_FAILED'))
 
-  // Home's banners wait for the line, so of all that follows it alone is asked for before the first frame.
-  const runtime = initRuntime()
   await afterNextPaint()
   if (!isUnderReview) reportStartupPermissions().catch(logAs('[Startup Permissions] STARTUP_PERMISSION_FAILED'))
   await runtime

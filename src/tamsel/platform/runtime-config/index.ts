@@ -92,7 +92,12 @@ export function getActiveWebsocketUrl() {
 const probe = (base: string) => isApiBaseHealthy(base, connectTimeoutMs())
 
 export const probeApiBases = singleFlight(async () => {
-  const healthy = await firstHealthyApiBase(apiBaseCandidates(), line.apiBase, probe)
+  const tried = apiBaseCandidates()
+  // While the known hosts kept silent, the operator may have named others.
+  const newBases = () => apiBaseCandidates().filter(base => !tried.includes(base))
+  const healthy =
+    (await firstHealthyApiBase(tried, line.apiBase, probe)) ??
+    (await firstHealthyApiBase(newBases(), line.apiBase, probe))
   return healthy ? setActiveApiBase(healthy) : getActiveApiBase()
 })
 

@@ -5,6 +5,7 @@ import {
   apiBaseCandidates,
   getActiveWebsocketUrl,
   nextApiBaseCandidate,
+  probeApiBases,
   refreshRuntimeDomains,
   restoreStoredLine,
 } from '.'
@@ -77,6 +78,18 @@ test.each([
 
   await expect(refreshRuntimeDomains()).rejects.toThrow(message)
   expect(apiBaseCandidates()).toEqual(verified)
+})
+
+test('hosts that become known while the built-in one keeps silent are tried at once', async () => {
+  await backend.silenceHost('api.voltara.example')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const look = probeApiBases()
+  const refresh = refreshRuntimeDomains()
+  await vi.waitUntil(() => apiBaseCandidates().length > 1)
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(await look).toBe('https://api2.voltara.example/app-api')
+  await refresh
 })
 
 test('a build that is pinned to one backend stays there, whatever the manifest offers', async () => {

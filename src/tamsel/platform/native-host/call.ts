@@ -65,7 +65,7 @@ export function callHost(operation: HostOperation | (string & {}), payload?: obj
   return (hasHostEvents() ? sendHostEvent : invokeHostBridge)(HOST_EVENTS[operation], payload)
 }
 
-/** For the session and the configuration: they hold up start-up and navigation, so a silent host counts as failed. */
+/** For what start-up, navigation or an update check waits for: a silent host counts as failed. */
 export function quickCall(operation: HostOperation, payload?: object): Promise<HostResult | null> {
   return within(QUICK_CALL_LIMIT_MS, callHost(operation, payload), { ok: false, code: 'TIMEOUT' })
 }

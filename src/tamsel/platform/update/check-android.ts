@@ -7,7 +7,7 @@ import { toast } from '@/tamsel/helper/toast'
 import { go } from '@/tamsel/router'
 import { useUserStore } from '@/tamsel/stores/user'
 import { getInstallId } from '../device'
-import { callHost } from '../native-host/call'
+import { quickCall } from '../native-host/call'
 import type { UpdateCheckResult } from './check-result'
 import { decidePackages, type InstalledPackage } from './decision'
 import {
@@ -51,7 +51,7 @@ function wasCheckedLately({ appVersionCode, resourceVersionCode }: AppInfo) {
 }
 
 async function installedPackages({ resourceVersionCode }: AppInfo) {
-  const modules = (await callHost('listWgtModules'))?.modules
+  const modules = (await quickCall('listWgtModules'))?.modules
   const packages: InstalledPackage[] = [{ packageKey: MAIN_PACKAGE, currentVersionCode: resourceVersionCode }]
   for (const module of Array.isArray(modules) ? modules.filter(isRecord) : []) {
     const packageKey = validatePackageKey(module.packageKey || module.id, 'WGT packageKey 格式错误')

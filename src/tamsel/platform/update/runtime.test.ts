@@ -76,6 +76,15 @@ describe('what is offered', () => {
     expect(hasPendingUpdate.value).toBe(true)
   })
 
+  it('does not wait for a host that never lists its modules', async () => {
+    await offer('app', 'SUGGEST')
+    phone.answer = undefined
+    const check = checkUpdate()
+    await backend.settled()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect((await check).items).toMatchObject([{ packageKey: 'app' }])
+  })
+
   it.each([
     ['一；  二；', '一；\n二；'],
     ['一；二\r\n三', '一；二\n三'],

@@ -1,5 +1,5 @@
 // What the updater remembers beside its state: installed versions that wait for a restart, the last check, and a "later".
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { getStorage, offerStorage, peekStorage, removeStorage, setStorage } from '@/kit/storage'
 import type { UpdateItem } from './items'
 import { getUpdateCenterState } from './state'
 
@@ -28,17 +28,19 @@ export const dropPendingVersion = (packageKey: string) => removeStorage(pendingK
 export const getLastCheck = () => getStorage<CheckThrottleRecord>(CHECKED_AT_KEY) || undefined
 export const setLastCheck = (check: CheckThrottleRecord) => setStorage(CHECKED_AT_KEY, check)
 
+/** Holds for as long as the app runs, also when storage is full. */
+let deferral = peekStorage<SuggestedUpdateDeferral>(DEFERRAL_KEY)
+
 /** Puts the first optional item off for a day. False when there is none. */
 export function deferSuggestedUpdate(now = Date.now()) {
   const item = getUpdateCenterState().items.find(item => !item.mandatory)
   if (!item) return false
-  const deferral: SuggestedUpdateDeferral = { versionCode: item.targetVersionCode, deferredUntil: now + DEFERRAL_MS }
-  setStorage(DEFERRAL_KEY, deferral)
+  deferral = { versionCode: item.targetVersionCode, deferredUntil: now + DEFERRAL_MS }
+  offerStorage(DEFERRAL_KEY, deferral)
   return true
 }
 
 export function isDeferred(item: UpdateItem) {
-  const deferral = getStorage<SuggestedUpdateDeferral>(DEFERRAL_KEY)
   if (!deferral || item.mandatory) return false
   return deferral.versionCode === item.targetVersionCode && Date.now() < deferral.deferredUntil
 }

@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { useStandIn } from '#sandbox/testing'
 import type { AppInfo } from '@/kit/host'
-import { setStorage } from '@/kit/storage'
 import { go } from '@/tamsel/router'
 import { deferSuggestedUpdate, getPendingVersion, setPendingVersion } from './records'
 import { runUpdates } from './run'
@@ -132,11 +131,25 @@ describe('the update page', () => {
     expect(await opensPage(true)).toBe(true)
   })
 
+  it('does so while storage is full, too', async () => {
+    await offer('app', 'SUGGEST', { versionCode: 530 })
+    await checkUpdate()
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError')
+    })
+    onTestFinished(() => full.mockRestore())
+    deferSuggestedUpdate()
+    full.mockRestore()
+    expect(await opensPage(true)).toBe(false)
+  })
+
   it.each([
     ['FORCE', 520],
     ['SUGGEST', 521],
   ])('does not hold %s %i back for that', async (mode, versionCode) => {
-    setStorage('mrw_suggested_update_deferred_v1', { versionCode: 520, deferredUntil: Date.now() + MINUTE })
+    await offer('app', 'SUGGEST')
+    await checkUpdate()
+    deferSuggestedUpdate()
     await offer('app', mode, { versionCode })
     expect(await opensPage(true)).toBe(true)
   })

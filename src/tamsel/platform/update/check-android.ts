@@ -13,6 +13,7 @@ import { decidePackages, type InstalledPackage } from './decision'
 import {
   carryDownloadedPaths,
   isAppItem,
+  isFailed,
   selectUpdateItems,
   toAppUpdateItem,
   toWgtUpdateItem,
@@ -27,9 +28,13 @@ import { getUpdateCenterState, setUpdateCenterState } from './state'
 const UPDATE_PAGE = '/pages/update/index'
 const THROTTLE_MS = 15 * 60_000
 const BACKGROUND_RUN_DELAY_MS = 100
+/** Each can cost the whole download, on the user's own data. */
+const UNASKED_TRIES = 2
 const AT_REST = { running: false, finished: true, mandatory: false, needsRestart: false }
 
 let optionalUpdatePrompted = false
+/** The files that were tried in vain since the app's start, each as often as it was. */
+const failedUnasked: string[] = []
 
 /** The version of the main package that still waits for a restart, or 0. One that runs by now is announced. */
 function settlePendingVersion({ appVersionCode, resourceVersion, resourceVersionCode }: AppInfo) {
@@ -85,13 +90,23 @@ function openUpdatePage() {
   }, reportFailedMove)
 }
 
+const fileOf = ({ downloadUrl, packageSha256 }: UpdateItem) => downloadUrl + packageSha256
+const mayRunUnasked = (item: UpdateItem) => failedUnasked.filter(file => file === fileOf(item)).length < UNASKED_TRIES
+
+async function runUnasked() {
+  const { items } = getUpdateCenterState()
+  const due = items.filter(mayRunUnasked).map(item => item.packageKey)
+  if (due.length > 0 && (await runUpdates(...due)))
+    failedUnasked.push(...getUpdateCenterState().items.filter(isFailed).map(fileOf))
+}
+
 /** Nobody asked, so the user is disturbed as little as the update allows. */
 function offerUnasked(items: UpdateItem[]) {
   const app = items.find(isAppItem)
   if (app) {
     if (!isDeferred(app)) openUpdatePage()
   } else if (items.some(item => item.mandatory)) {
-    setTimeout(() => void runUpdates(), BACKGROUND_RUN_DELAY_MS)
+    setTimeout(runUnasked, BACKGROUND_RUN_DELAY_MS)
   } else if (!optionalUpdatePrompted) {
     optionalUpdatePrompted = true
     openUpdatePage()

@@ -11,7 +11,7 @@ import { demand, isHttps, MAIN_PACKAGE } from './manifest'
 import { reportDownload, reportStage } from './progress'
 import { getPendingVersion, setPendingVersion } from './records'
 import { patchUpdateItem } from './state'
-import { verifyFileNatively } from './verify'
+import { demandVerifier, verifyFileNatively } from './verify'
 
 const STEP_LIMIT_MS = 120_000
 const FAILED = '更新失败，请重试'
@@ -28,6 +28,7 @@ function inTurn(step: () => Promise<void>) {
 async function download(item: UpdateItem) {
   reportStage(item, 'downloading')
   demand(isHttps(item.downloadUrl), 'WGT 下载地址必须使用 HTTPS')
+  await demandVerifier()
   const { tempFilePath } = await downloadFile({
     url: item.downloadUrl,
     timeout: STEP_LIMIT_MS,

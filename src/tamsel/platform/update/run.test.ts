@@ -8,6 +8,7 @@ import { downloadPackage, installResourcePackage } from '@/kit/host/installer'
 import type { UpdateItem } from './items'
 import { getPendingVersion, setPendingVersion } from './records'
 import { runUpdates } from './run'
+import { checkUpdate } from './runtime'
 import { getUpdateCenterState, restoreUpdateCenterState, setUpdateCenterState, subscribeUpdateCenter } from './state'
 
 vi.mock('@/kit/download')
@@ -42,7 +43,7 @@ async function run(...items: UpdateItem[]) {
   return getUpdateCenterState()
 }
 
-useStandIn()
+const backend = useStandIn()
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
@@ -52,7 +53,7 @@ beforeEach(() => {
   vi.stubGlobal('MrwDirectBridge', bridge)
   vi.stubGlobal('VoltaraRuntime', {
     getDeviceInfo: () => ({ osName: 'android' }),
-    getAppInfo: () => ({}),
+    getAppInfo: () => ({ appVersionCode: 509, resourceVersionCode: 509 }),
     sendEvent: (_name: string, { packageKey }: UpdateItem, reply: (answer: object) => void) =>
       setTimeout(reply, 1000, { ok: packageKey !== 'refused' }),
   })
@@ -105,13 +106,22 @@ describe('a resource package', () => {
     ['安装包完整性校验失败', () => measures({ ok: false })],
     ['更新包校验超时，请重试', () => Object.assign(bridge, { pollFileVerification: () => ({ ready: false }) })],
     ['无法启动更新包校验', () => Object.assign(bridge, { startFileVerification: () => '' })],
-    ['当前 App 不支持内存安全校验，请更新原生 App 后重试', () => delete bridge.verifyApk],
     ['资源包安装超时，请重试', () => vi.mocked(installResourcePackage).mockReturnValue(new Promise(() => {}))],
   ])('fails with "%s", and its file goes', async (errorMessage, arrange) => {
     arrange()
     expect((await run(item('main'))).items).toMatchObject([{ status: 'failed', errorMessage }])
     expect(removeFile).toHaveBeenCalledWith('/tmp/package')
     expect(getPendingVersion('main')).toBe(0)
+  })
+
+  it('is not fetched for a host that cannot verify it, while one that gets its bridge late still can', async () => {
+    vi.stubGlobal('MrwDirectBridge', undefined)
+    const errorMessage = '当前 App 不支持内存安全校验，请更新原生 App 后重试'
+    expect((await run(item('main'))).items).toMatchObject([{ status: 'failed', errorMessage }])
+    expect(downloadFile).not.toHaveBeenCalled()
+
+    setTimeout(() => vi.stubGlobal('MrwDirectBridge', bridge), 4000)
+    expect((await run()).items).toMatchObject([{ status: 'success' }])
   })
 
   it('says in plain words that its download failed', async () => {
@@ -143,6 +153,28 @@ describe('a resource package', () => {
     void runUpdates()
     expect((await run(item('aigc'))).items).toMatchObject([{ status: 'success' }])
     expect(downloadFile).toHaveBeenCalledOnce()
+  })
+})
+
+describe('a mandatory package that fails in the background', () => {
+  const publish = (fields?: object) => backend.control('offerUpdate', { name: 'main', mode: 'FORCE', fields })
+
+  /** How often the package has been fetched once another page has shown. */
+  async function fetches() {
+    const check = checkUpdate(true, true)
+    await backend.settled()
+    await vi.advanceTimersByTimeAsync(5000)
+    await check
+    return vi.mocked(downloadFile).mock.calls.length
+  }
+
+  it('is fetched twice, and then only when asked for or when its file is another one', async () => {
+    await publish()
+    expect([await fetches(), await fetches(), await fetches()]).toEqual([1, 2, 2])
+    await run()
+    expect(await fetches()).toBe(3)
+    await publish({ packageSha256: SHA })
+    expect([await fetches(), await fetches(), await fetches()]).toEqual([4, 5, 5])
   })
 })
 

@@ -13,12 +13,12 @@ function closeRun() {
   setUpdateCenterState({ running: false, finished, ...(hasSucceeded && { mandatory: false, needsRestart: false }) })
 }
 
-/** Runs every item that waits or has failed, or only the one named. False when there was nothing to start. */
-export async function runUpdates(packageKey?: string) {
+/** Runs every item that waits or has failed, or only those named. False when there was nothing to start. */
+export async function runUpdates(...packageKeys: string[]) {
   const { items, running } = getUpdateCenterState()
   const targets = items
     .filter(item => isQueued(item) || isFailed(item))
-    .filter(item => !packageKey || item.packageKey === packageKey)
+    .filter(item => packageKeys.length === 0 || packageKeys.includes(item.packageKey))
   if (isRunning || running || targets.length === 0) return false
 
   isRunning = true

@@ -3,7 +3,7 @@ import { toFullPath } from '@/kit/files'
 import { sleep } from '@/tamsel/helper/async'
 import { randomText } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
-import { askBridge, hasBridgeMethod } from '../native-host/bridge'
+import { askBridge, hasBridgeMethod, waitForBridge } from '../native-host/bridge'
 import type { BridgeMethod } from '../native-host/direct-bridge'
 import { parseHostResult } from '../native-host/result'
 import type { UpdateItem } from './items'
@@ -13,6 +13,12 @@ const NEEDED_METHODS: BridgeMethod[] = ['verifyApk', 'startFileVerification', 'p
 const POLL_MS = 100
 const VERIFICATION_LIMIT_MS = 180_000
 const MALFORMED = '安装包校验结果格式错误'
+
+/** Asked before a resource package is downloaded, too, which would otherwise be for nothing. */
+export async function demandVerifier() {
+  await waitForBridge()
+  demand(NEEDED_METHODS.every(hasBridgeMethod), '当前 App 不支持内存安全校验，请更新原生 App 后重试')
+}
 
 /** How the bridge is told a file and what it ought to be. */
 export const expectedFile = (
@@ -49,7 +55,7 @@ async function pollResult(verificationId: string) {
 
 /** Resolves the verification's id once the file has the published size and hash. An app package may name no size. */
 export async function verifyFileNatively(filePath: string, item: UpdateItem) {
-  demand(NEEDED_METHODS.every(hasBridgeMethod), '当前 App 不支持内存安全校验，请更新原生 App 后重试')
+  await demandVerifier()
   const verificationId = `update-${Date.now()}-${randomText(12, 16)}`
   const started = askBridge('startFileVerification', verificationId, ...expectedFile(filePath, item))
   demand(started?.ok, started?.message || '无法启动更新包校验')

@@ -1,5 +1,6 @@
 // What only a mini program's container can do. Anywhere else there is none, and each call answers that it failed.
 import { hostObject } from '.'
+import { answerOfSdk } from './abandoned'
 
 export type Scope = 'scope.writePhotosAlbum'
 export type GrantedScopes = Partial<Record<Scope, boolean>>
@@ -104,6 +105,8 @@ export const requestSubscribeMessage = async (templateIds: string[]) =>
   (await ask({ ok: false }, (host, answer) => host.requestSubscribeMessage(templateIds, answer))).ok
 
 export const requestContainerPayment = (order: WechatPayOrder) =>
-  ask<ContainerPayAnswer>({ errMsg: 'requestPayment:fail no container' }, (host, answer) =>
-    host.requestPayment(order, answer),
+  answerOfSdk(
+    ask<ContainerPayAnswer>({ errMsg: 'requestPayment:fail no container' }, (host, answer) =>
+      host.requestPayment(order, answer),
+    ),
   )

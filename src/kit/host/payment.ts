@@ -1,5 +1,6 @@
 import { KitError } from '../error'
 import { hostObject } from '.'
+import { answerOfSdk } from './abandoned'
 import type { MerchantTransfer, WechatPayOrder } from './mini-program'
 
 export interface PaymentRequest {
@@ -24,7 +25,7 @@ export const paymentSdk = () => hostObject<HostPayment>('VoltaraPayment')
 export async function requestPayment(request: PaymentRequest) {
   const sdk = paymentSdk()
   if (!sdk) throw new KitError('requestPayment', 'no payment SDK')
-  const answer = await new Promise<PaymentAnswer>(resolve => sdk.requestPayment(request, resolve))
+  const answer = await answerOfSdk(new Promise<PaymentAnswer>(resolve => sdk.requestPayment(request, resolve)))
   if (!answer.ok) throw new KitError('requestPayment', answer.reason)
 }
 
@@ -55,8 +56,8 @@ export interface WechatBridge {
 export async function requestWechatBrowserPayment(order: WechatPayOrder & { appId: string }) {
   const bridge = hostObject<WechatBridge>('WeixinJSBridge')
   if (!bridge) throw new KitError('requestPayment', 'no payment bridge')
-  const answer = await new Promise<{ err_msg?: string }>(resolve =>
-    bridge.invoke('getBrandWCPayRequest', order, resolve),
+  const answer = await answerOfSdk(
+    new Promise<{ err_msg?: string }>(resolve => bridge.invoke('getBrandWCPayRequest', order, resolve)),
   )
   const ending = answer.err_msg?.split(':')[1] ?? 'no answer'
   if (ending !== 'ok') throw new KitError('requestPayment', ending)

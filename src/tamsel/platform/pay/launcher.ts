@@ -1,6 +1,6 @@
 import { getDeviceInfo, openInAppWeb, openUrl } from '@/kit/device'
 import { KitError } from '@/kit/error'
-import { answerOfSdk, unlessAbandoned } from '@/kit/host/abandoned'
+import { unlessAbandoned } from '@/kit/host/abandoned'
 import { type PaymentRequest, requestPayment } from '@/kit/host/payment'
 import { showModal } from '@/kit/messages'
 import { currentPage } from '@/kit/pages'
@@ -154,7 +154,7 @@ class PayLauncher {
   /** The backend takes the payer's openid from the link that is renewed here, never from the caller. */
   private async wechatMiniProgramPay() {
     if (!(await useProvider('wechat').bindNew())) return stop('微信身份刷新失败，请稍后重试')
-    return this.prepay('wx_lite', content => unlessAbandoned(answerOfSdk(this.askContainer(content)), 'handedOff'))
+    return this.prepay('wx_lite', content => unlessAbandoned(this.askContainer(content), 'handedOff'))
   }
 
   private async askContainer(content: string) {
@@ -190,7 +190,7 @@ class PayLauncher {
   }
 
   private payInSdk(provider: PaymentRequest['provider'], paying: Promise<void>) {
-    return unlessAbandoned(answerOfSdk(this.followSdk(provider, paying)), 'handedOff')
+    return unlessAbandoned(this.followSdk(provider, paying), 'handedOff')
   }
 
   private async followSdk(provider: PaymentRequest['provider'], paying: Promise<void>): Promise<PayOutcome> {

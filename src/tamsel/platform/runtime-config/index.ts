@@ -93,11 +93,10 @@ const probe = (base: string) => isApiBaseHealthy(base, connectTimeoutMs())
 
 export const probeApiBases = singleFlight(async () => {
   const tried = apiBaseCandidates()
-  // While the known hosts kept silent, the operator may have named others.
-  const newBases = () => apiBaseCandidates().filter(base => !tried.includes(base))
-  const healthy =
-    (await firstHealthyApiBase(tried, line.apiBase, probe)) ??
-    (await firstHealthyApiBase(newBases(), line.apiBase, probe))
+  const known = await firstHealthyApiBase(tried, line.apiBase, probe)
+  // While those kept silent, the operator may have named others.
+  const untried = apiBaseCandidates().filter(base => !tried.includes(base))
+  const healthy = known ?? (await firstHealthyApiBase(untried, line.apiBase, probe))
   return healthy ? setActiveApiBase(healthy) : getActiveApiBase()
 })
 

@@ -11,6 +11,7 @@ import { quickCall } from '../native-host/call'
 import type { UpdateCheckResult } from './check-result'
 import { decidePackages, type InstalledPackage } from './decision'
 import {
+  apkDownloadKey,
   carryDownloadedPaths,
   isAppItem,
   isFailed,
@@ -90,14 +91,14 @@ function openUpdatePage() {
   }, reportFailedMove)
 }
 
-const fileOf = ({ downloadUrl, packageSha256 }: UpdateItem) => downloadUrl + packageSha256
-const mayRunUnasked = (item: UpdateItem) => failedUnasked.filter(file => file === fileOf(item)).length < UNASKED_TRIES
+const mayRunUnasked = (item: UpdateItem) =>
+  failedUnasked.filter(file => file === apkDownloadKey(item)).length < UNASKED_TRIES
 
 async function runUnasked() {
   const { items } = getUpdateCenterState()
   const due = items.filter(mayRunUnasked).map(item => item.packageKey)
   if (due.length > 0 && (await runUpdates(...due)))
-    failedUnasked.push(...getUpdateCenterState().items.filter(isFailed).map(fileOf))
+    failedUnasked.push(...getUpdateCenterState().items.filter(isFailed).map(apkDownloadKey))
 }
 
 /** Nobody asked, so the user is disturbed as little as the update allows. */

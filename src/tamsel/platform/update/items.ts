@@ -77,7 +77,8 @@ export function selectUpdateItems(app: UpdateItem | undefined, resources: Update
   return alone ? [alone] : resources
 }
 
-const apkDownloadKey = ({ packageKey, targetVersionCode, packageSha256, downloadUrl }: UpdateItem) =>
+/** The same for two items only when their files are. */
+export const apkDownloadKey = ({ packageKey, targetVersionCode, packageSha256, downloadUrl }: UpdateItem) =>
   [packageKey, targetVersionCode, packageSha256.toLowerCase(), downloadUrl].join('|')
 
 /** A new check keeps the finished download of the very same file. */

@@ -3,6 +3,7 @@ import { expectAccessible } from './support/accessible'
 import { pickFromGallery } from './support/gallery'
 import { signInByPassword } from './support/login-page'
 import { expect, test } from './support/test'
+import { touch } from './support/touch'
 
 const CREATE = '/pages/ai-create/index'
 const SUBMIT = '/ai/order/capability/submit'
@@ -202,15 +203,7 @@ test('a scroll that begins on the slider orders no more pictures', async ({ app,
   await slider.waitFor()
   await app.scrollToEnd()
   const { x = 0, y = 0, width = 0, height = 0 } = (await slider.boundingBox()) ?? {}
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...down: number[]) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: down.map(by => ({ x: x + width / 2, y: y + height / 2 + by })),
-    })
-  await touch('touchStart', 0)
-  for (const down of [20, 60, 120]) await touch('touchMove', down)
-  await touch('touchEnd')
+  await touch(page, ...[0, 20, 60, 120].map(down => [{ x: x + width / 2, y: y + height / 2 + down }]))
   await expect(slider).toHaveAttribute('aria-valuetext', '1张')
 })
 

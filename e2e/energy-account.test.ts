@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { expect, test } from './support/test'
+import { touch } from './support/touch'
 
 const ACCOUNT = '/pages/activity/compute-account'
 
@@ -93,11 +94,7 @@ test.describe('invite posters', () => {
     await expect(caption).toHaveText('好礼相送')
     await expectAccessible(page)
 
-    const finger = await page.context().newCDPSession(page)
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 280, y: 380 }] })
-    for (const x of [240, 180, 120])
-      await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: 380 }] })
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await touch(page, ...[280, 240, 180, 120].map(x => [{ x, y: 380 }]))
     await expect(caption).toHaveText('算力同行')
     for (const name of ['好礼相送', '品质生活']) {
       await page.mouse.move(120, 380)

@@ -1,8 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
 import { seatsPage } from './support/films'
 import { expect, test } from './support/test'
+import { touch } from './support/touch'
 
 const AGREEMENT = '我已核对影院、场次、座位和手机号'
 /** From neither of the two hosts. */
@@ -18,14 +19,6 @@ async function centreOf(target: Locator) {
   const box = await target.boundingBox()
   if (!box) throw new Error('Not on screen')
   return { x: box.x + box.width / 2, y: box.y + box.height / 2, width: box.width }
-}
-
-async function touch(page: Page, ...moments: { x: number; y: number }[][]) {
-  const session = await page.context().newCDPSession(page)
-  for (const [index, touchPoints] of moments.entries())
-    await session.send('Input.dispatchTouchEvent', { type: index === 0 ? 'touchStart' : 'touchMove', touchPoints })
-  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await session.detach()
 }
 
 test('from the home page to the pick-up code', async ({ app, backend, page }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { backendControls } from '../../sandbox/backend/core/client'
 import { readStorage, writeStorage } from './storage'
+import { touch } from './touch'
 
 /**
  * What a page's boundary or loader has caught, and what the content policy has refused. A handler in hostile rich text
@@ -9,16 +10,8 @@ import { readStorage, writeStorage } from './storage'
 const FAULT = /^\[(Pages\] Uncaught|Load\])|^(?!.*inline event handler).*Content Security Policy/
 
 /** A finger along the screen's left edge, from one height to another. */
-async function drag(page: Page, from: number, to: number) {
-  const STEPS = 6
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 8, y }] })
-  await touch('touchStart', from)
-  for (let step = 1; step <= STEPS; step++) await touch('touchMove', from + ((to - from) * step) / STEPS)
-  await touch('touchEnd')
-  await session.detach()
-}
+const drag = (page: Page, from: number, to: number) =>
+  touch(page, ...[0, 1, 2, 3, 4, 5, 6].map(step => [{ x: 8, y: from + ((to - from) * step) / 6 }]))
 
 export function appDriver(page: Page, backend: ReturnType<typeof backendControls>) {
   /** The uppermost page. Covered pages stay in the document, so look for everything through this. */

@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import type { backendControls } from '../../sandbox/backend/core/client'
+import { touch } from './touch'
 
 /** Drags the open captcha's piece with a finger: into the gap, or `missBy` beside it on the width of 310. */
 export async function dragCaptcha(page: Page, backend: ReturnType<typeof backendControls>, missBy = 0) {
@@ -10,11 +11,5 @@ export async function dragCaptcha(page: Page, backend: ReturnType<typeof backend
   if (!picture || !button) throw new Error('The captcha is not drawn')
 
   const distance = (((await backend.control<number>('captchaGap')) + missBy) * picture.width) / 310
-  const at = (part: number) => [{ x: button.x + 20 + distance * part, y: button.y + 20 }]
-  const session = await page.context().newCDPSession(page)
-  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-  for (const part of [0.5, 1])
-    await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(part) })
-  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await session.detach()
+  await touch(page, ...[0, 0.5, 1].map(part => [{ x: button.x + 20 + distance * part, y: button.y + 20 }]))
 }

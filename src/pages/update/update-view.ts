@@ -61,11 +61,14 @@ export function updateView({ items, running, mandatory, needsRestart }: UpdateCe
   }
 }
 
-/** In how many ms a mandatory main package starts by itself; nothing when it doesn't. */
-export function mainPackageDelay({ items, running }: UpdateCenterState) {
+/**
+ * In how many ms a mandatory main package starts by itself; nothing when it doesn't. Without a connection a try costs
+ * nothing, but each package `wasted` was on the user's own data, and makes the pause four times as long, up to 192 s.
+ */
+export function mainPackageDelay({ items, running }: UpdateCenterState, wasted = 0) {
   const main = mandatoryMain(items)
   if (!main || running) return undefined
-  if (isFailed(main)) return 3000
+  if (isFailed(main)) return 3000 * 4 ** Math.min(wasted, 3)
   return isQueued(main) ? 300 : undefined
 }
 

@@ -7,11 +7,12 @@ import type { UpdateItem } from './items'
 import { demand, isHttps } from './manifest'
 import { reportDownload, reportStage } from './progress'
 import { patchUpdateItem } from './state'
-import { expectedFile, verifyFileNatively } from './verify'
+import { demandVerifier, expectedFile, verifyFileNatively } from './verify'
 
 async function download(item: UpdateItem) {
   reportStage(item, 'downloading')
   demand(isHttps(item.downloadUrl), 'APP 下载地址必须使用 HTTPS')
+  await demandVerifier()
   const { statusCode, path } = await downloadPackage(
     {
       url: item.downloadUrl,

@@ -77,6 +77,20 @@ it.each([
   })
 })
 
+it.each([
+  ['main', 'success'],
+  ['app', 'awaiting_system_install'],
+])('fetches the %s package only for a host that can verify it, however late', async (key, status) => {
+  vi.stubGlobal('MrwDirectBridge', undefined)
+  const errorMessage = '当前 App 不支持内存安全校验，请更新原生 App 后重试'
+  expect((await run(item(key))).items).toMatchObject([{ status: 'failed', errorMessage }])
+  expect(downloadFile).not.toHaveBeenCalled()
+  expect(downloadPackage).not.toHaveBeenCalled()
+
+  setTimeout(() => vi.stubGlobal('MrwDirectBridge', bridge), 4000)
+  expect((await run()).items).toMatchObject([{ status }])
+})
+
 describe('a resource package', () => {
   it('goes through its stages and then waits for a restart', async () => {
     const stages = new Set<string>()
@@ -112,16 +126,6 @@ describe('a resource package', () => {
     expect((await run(item('main'))).items).toMatchObject([{ status: 'failed', errorMessage }])
     expect(removeFile).toHaveBeenCalledWith('/tmp/package')
     expect(getPendingVersion('main')).toBe(0)
-  })
-
-  it('is not fetched for a host that cannot verify it, while one that gets its bridge late still can', async () => {
-    vi.stubGlobal('MrwDirectBridge', undefined)
-    const errorMessage = '当前 App 不支持内存安全校验，请更新原生 App 后重试'
-    expect((await run(item('main'))).items).toMatchObject([{ status: 'failed', errorMessage }])
-    expect(downloadFile).not.toHaveBeenCalled()
-
-    setTimeout(() => vi.stubGlobal('MrwDirectBridge', bridge), 4000)
-    expect((await run()).items).toMatchObject([{ status: 'success' }])
   })
 
   it('says in plain words that its download failed', async () => {

@@ -14,7 +14,7 @@ const POLL_MS = 100
 const VERIFICATION_LIMIT_MS = 180_000
 const MALFORMED = '安装包校验结果格式错误'
 
-/** Asked before a resource package is downloaded, too, which would otherwise be for nothing. */
+/** Asked before a package is downloaded, too, which would otherwise be for nothing. */
 export async function demandVerifier() {
   await waitForBridge()
   demand(NEEDED_METHODS.every(hasBridgeMethod), '当前 App 不支持内存安全校验，请更新原生 App 后重试')

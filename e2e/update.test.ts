@@ -64,6 +64,25 @@ test('a mandatory main package: refused while its hash is wrong, fetched once, r
   await expect(check).toContainText('已是最新')
 })
 
+test('a main package that is not the version it was published as is installed once, and later updates still come', async ({
+  page,
+  app,
+  backend,
+}) => {
+  const downloads = async () => (await backend.calls(`${FOLDER}/main-510.wgt`)).length
+  await backend.control('offerUpdate', { name: 'main', mode: 'FORCE', fields: { versionCode: 5100 } })
+  await app.open(SETTINGS)
+  await expect.poll(() => app.getStorage('mrw_wgt_pending_version_main')).toBe(5100)
+  await backend.control('offerUpdate', { name: 'app', mode: 'FORCE' })
+  await page.reload()
+  await expect(app.top.getByRole('dialog', { name: '应用更新' })).toBeVisible()
+  expect(await downloads()).toBe(1)
+
+  await backend.control('offerUpdate', { name: 'main', mode: 'FORCE', fields: { versionCode: 511 } })
+  await page.reload()
+  await expect.poll(downloads).toBeGreaterThan(1)
+})
+
 test('a download that was cut off with the app can be taken up again without the manifest', async ({
   page,
   app,

@@ -36,17 +36,20 @@ const AT_REST = { running: false, finished: true, mandatory: false, needsRestart
 let optionalUpdatePrompted = false
 /** The files that were tried in vain since the app's start, each as often as it was. */
 const failedUnasked: string[] = []
+/** The main package that was installed before this start. If it doesn't run by now, it never will. */
+let installedBefore: number | undefined
 
 /** The version of the main package that still waits for a restart, or 0. One that runs by now is announced. */
 function settlePendingVersion({ appVersionCode, resourceVersion, resourceVersionCode }: AppInfo) {
   const pending = getPendingVersion(MAIN_PACKAGE)
+  installedBefore ??= pending
   if (!pending) return 0
   const isRunning = pending === resourceVersionCode
   // A new app package brings its own resources: what was installed for the old one will never start.
   const hasNewBase = (getLastCheck()?.baseVersionCode ?? appVersionCode) !== appVersionCode
   if (isRunning) showToast(`已更新至 ${resourceVersion || resourceVersionCode}`, { duration: 2600, icon: 'success' })
   if (isRunning || hasNewBase) dropPendingVersion(MAIN_PACKAGE)
-  return pending > resourceVersionCode && !hasNewBase ? pending : 0
+  return pending > resourceVersionCode && pending !== installedBefore && !hasNewBase ? pending : 0
 }
 
 function wasCheckedLately({ appVersionCode, resourceVersionCode }: AppInfo) {
@@ -80,7 +83,10 @@ async function findUpdates(versions: AppInfo, isRoutine: boolean) {
     installId: getInstallId(),
     userId: useUserStore().userInfo.id,
   })
-  const items = selectUpdateItems(app.hasUpdate ? toAppUpdateItem(app) : undefined, resources.map(toWgtUpdateItem))
+  // A main package that was installed in vain would only be installed in vain again.
+  const inVain = getPendingVersion(MAIN_PACKAGE)
+  const due = resources.filter(one => one.packageKey !== MAIN_PACKAGE || one.targetVersionCode !== inVain)
+  const items = selectUpdateItems(app.hasUpdate ? toAppUpdateItem(app) : undefined, due.map(toWgtUpdateItem))
   return carryDownloadedPaths(items, getUpdateCenterState().items)
 }
 

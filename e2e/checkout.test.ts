@@ -101,6 +101,28 @@ test('a late settlement does not bring the old address back', async ({ app, back
   expect(await backend.calls(CREATE)).toMatchObject([{ body: { addressId: 603 } }])
 })
 
+test('a buyer who goes to choose another address while the order is being sent orders to that one alone', async ({
+  app,
+  backend,
+  page,
+}) => {
+  await app.open(confirmPage(TISSUES))
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+  const held = new Promise<Route>(hold => page.route(`**${SETTLEMENT}`, hold, { times: 1 }))
+  await button(app.top, '提交订单').tap()
+  const priceCheck = await held
+  await button(app.top, '[默认]').tap()
+  const answer = page.waitForResponse(`**${SETTLEMENT}`)
+  await priceCheck.continue()
+  await (await answer).finished()
+
+  await button(app.top, '沈小姐').tap()
+  await expect(total(app.top)).toHaveText('合计：￥39.90')
+  await button(app.top, '提交订单').tap()
+  await expect(page).toHaveURL(CASHIER)
+  expect(await backend.calls(CREATE)).toMatchObject([{ body: { addressId: 603 } }])
+})
+
 test('an address book left without a choice does not answer later', async ({ app, page }) => {
   await app.open(confirmPage(TISSUES))
   await button(app.top, '[默认]').click()

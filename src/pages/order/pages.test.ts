@@ -44,10 +44,11 @@ test('each reduction of the price stands under its own name', () => {
 
 test('a buyer who has gone elsewhere meanwhile is not taken to the cashier', async () => {
   const page = await openConfirmation()
+  await backend.fail('/trade/order/create', { delayMs: 500 })
   await page.tap('提交订单')
+  await vi.waitFor(async () => expect(await backend.calls('/trade/order/create')).toHaveLength(1))
   page.cover()
   await backend.settled()
-  expect(await backend.calls('/trade/order/create')).toHaveLength(1)
   expect(redirect).not.toHaveBeenCalled()
 })
 

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { getAddress } from '@/tamsel/api/member/address'
 import { getDeliveryPickUpStoreList } from '@/tamsel/api/trade/delivery'
@@ -19,11 +20,12 @@ const backend = useStandIn()
 beforeEach(() => backend.signIn())
 
 async function opened(purchase: OrderConfirmPayload) {
-  const checkout = useCheckout(purchase)
+  const { result: checkout, page } = inPage(() => useCheckout(purchase))
   const { computeRates: rates } = useOrderedGoods(checkout.settlement)
   await checkout.settleOrder()
   return {
     ...checkout,
+    page,
     rates,
     sendTo: async (id: number) =>
       checkout.changeDelivery({ ...checkout.delivery.value, addressInfo: await granted(getAddress(id)) }),
@@ -127,6 +129,16 @@ describe('submitting', () => {
     const unseen = quietly(checkout.settleOrder)
     expect(await checkout.submit()).toBeDefined()
     expect(await unseen).toBe(false)
+  })
+
+  test('waits for another tap when the buyer has opened the coupons before the price was confirmed', async () => {
+    const { page, submit } = await opened(HEADPHONES)
+    const placing = submit()
+    page.closers.add(() => {})
+    expect(await placing).toBeUndefined()
+    expect(await backend.calls(CREATE)).toEqual([])
+    page.closers.clear()
+    expect(await submit()).toBeDefined()
   })
 
   test('needs an address', async () => {

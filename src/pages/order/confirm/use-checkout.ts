@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { hasOpenPopup, moveUnderWay, usePage } from '@/kit/pages'
 import { getAddressList, isDefaultAddress } from '@/tamsel/api/member/address'
 import { createOrder, type OrderConfirmPayload, type SettlementResult, settlementOrder } from '@/tamsel/api/trade/order'
 import { useAction } from '@/tamsel/composables/use-action'
@@ -16,6 +17,7 @@ import { orderDraft } from './draft'
  * carries no request number, so after `onUnanswered` only the buyer can tell whether another try would order twice.
  */
 export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => Promise<void>) {
+  const page = usePage()
   const payload = reactive({ ...purchase })
   const delivery = shallowRef(expressDelivery())
   const settlement = shallowRef<SettlementResult>()
@@ -104,6 +106,9 @@ export function useCheckout(purchase: OrderConfirmPayload, onUnanswered?: () => 
     const missing = missingForDelivery(delivery.value)
     if (missing) return void toast(missing)
     if (!(await isPriceUpToDate())) return undefined
+    // Whoever has turned to something else meanwhile may be choosing another address or a coupon.
+    await moveUnderWay()
+    if (!page.isTop || hasOpenPopup(page)) return undefined
     const placing = createOrder({ ...orderDraft(payload, delivery.value), remark: payload.remark })
     // A call that wants a login has not been carried out.
     const answer = await placing.catch(() => undefined)

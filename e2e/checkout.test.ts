@@ -123,6 +123,24 @@ test('a buyer who goes to choose another address while the order is being sent o
   expect(await backend.calls(CREATE)).toMatchObject([{ body: { addressId: 603 } }])
 })
 
+/** As browsers do it: a new text in place of each, except where the page asks for none. */
+function translate() {
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  const found: Text[] = []
+  while (texts.nextNode()) found.push(texts.currentNode as Text)
+  for (const text of found)
+    if (text.data.trim() && !text.parentElement?.closest('[translate=no]')) text.replaceWith(text.data)
+}
+
+test('a page that the browser has translated still shows the new total', async ({ app, page }) => {
+  await app.open(confirmPage(TISSUES))
+  await expect(total(app.top)).toHaveText('合计：￥35.90')
+  await page.evaluate(translate)
+  await button(app.top, '[默认]').tap()
+  await button(app.top, '林先生').tap()
+  await expect(total(app.top)).toHaveText('合计：￥39.90')
+})
+
 test('an address book left without a choice does not answer later', async ({ app, page }) => {
   await app.open(confirmPage(TISSUES))
   await button(app.top, '[默认]').click()

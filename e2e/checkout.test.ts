@@ -141,6 +141,24 @@ test('a page that the browser has translated still shows the new total', async (
   await expect(total(app.top)).toHaveText('合计：￥39.90')
 })
 
+test('an address that is chosen after the app was started anew over the book is asked for again', async ({
+  app,
+  page,
+}) => {
+  await app.open(confirmPage(TISSUES))
+  await button(app.top, '[默认]').tap()
+  await expect(button(app.top, '新增收货地址')).toBeVisible()
+  await page.reload()
+  await button(app.top, '沈小姐').tap()
+  await expect(app.toast).toHaveText('页面已重新打开，请再选择一次地址')
+  await expect(button(app.top, '[默认]')).toContainText('林知夏')
+  await expect(app.toast).toBeHidden()
+  await button(app.top, '[默认]').tap()
+  await button(app.top, '沈小姐').dblclick()
+  await expect(total(app.top)).toHaveText('合计：￥39.90')
+  expect(await app.toast.allTextContents(), 'the second half of a double click is no unheard choice').toEqual([])
+})
+
 test('an address book left without a choice does not answer later', async ({ app, page }) => {
   await app.open(confirmPage(TISSUES))
   await button(app.top, '[默认]').click()

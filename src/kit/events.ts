@@ -12,14 +12,17 @@ export function defineEvent<Payload = void>(name: string) {
     return off
   }
 
+  /** Answers whether anybody was listening. */
   function emit(payload: Payload) {
-    for (const listener of [...listeners]) {
+    const hearers = [...listeners]
+    for (const listener of hearers) {
       try {
         listener(payload)
       } catch (error) {
         console.error(`[Events] A listener of ${name} failed`, error)
       }
     }
+    return hearers.length > 0
   }
 
   return { on, emit }

@@ -68,7 +68,9 @@ test.describe('a member', () => {
     await backend.control('assets', { balance: 10_000 })
     await app.open()
     await tap(top, /^充值/)
-    await phoneField(top).fill('138 0013 8000')
+    await phoneField(top).fill('139 0013 8000')
+    // The full field takes no "8" until the "9" has been deleted.
+    for (const key of [...Array(8).fill('ArrowLeft'), '8', 'Backspace', '8']) await page.keyboard.press(key)
     await tap(top, '50元，9.5折')
     await expect(top).toContainText(/9.5折\s*50元\s*售价 ¥47.50/)
     await expectAccessible(page)

@@ -11,12 +11,21 @@ const button = (within: Locator, name: string | RegExp) => within.getByRole('but
 
 test.beforeEach(({ app }) => app.signIn())
 
+/** An iPhone's keyboard puts in the word that it takes for the right one as the field is left. */
+const correctWords = () =>
+  document.addEventListener('focusout', ({ target }) => {
+    if (!(target instanceof HTMLInputElement) || target.getAttribute('autocorrect') === 'off') return
+    target.value = target.value.replace('lin@', 'line@')
+    target.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+
 test('a member cashes the whole balance out', async ({ app, backend, page, phone }) => {
   async function submit(amount: string, words: string) {
     await app.top.getByLabel('提现金额').fill(amount)
     await button(app.top, '确认提现').click()
     await expect(app.toast).toHaveText(words)
   }
+  await page.addInitScript(correctWords)
   await backend.control('assets', { balance: 500 })
   await app.open(USER_CENTER_PAGE)
   await button(app.top, '账户余额').click()
@@ -35,6 +44,9 @@ test('a member cashes the whole balance out', async ({ app, backend, page, phone
   await app.top.getByLabel('收款姓名').fill('林知夏')
   await app.top.getByLabel('支付宝账号').fill('lin@mail.example')
   await submit('5', '提现申请已提交')
+  expect(await backend.calls('/trade/brokerage-withdraw/create')).toMatchObject([
+    { body: { userAccount: 'lin@mail.example' } },
+  ])
   await expect(app.top.getByRole('listitem').first()).toContainText(/提现 5\.00 元\s*审核中.*到账 4\.95 元/)
   await expectAccessible(page)
 

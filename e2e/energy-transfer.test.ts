@@ -22,7 +22,13 @@ test('a member sends compute, is refused once, and finds one debit in the ledger
   await amount.fill('5000')
   await amount.blur()
   await expect(amount).toHaveValue('952')
-  await amount.fill('0200.9')
+  await amount.clear()
+  await amount.pressSequentially('0200.9')
+  await expect(amount).toHaveValue('200.')
+  await amount.fill('2009')
+  await amount.press('ArrowLeft')
+  await amount.pressSequentially('.9')
+  await expect(amount).toHaveValue('200.')
   await amount.press('Enter')
   await expect(app.top.getByRole('listitem')).toHaveText([
     '传输消耗比例 5%',

@@ -260,3 +260,9 @@ test('the quantum discount lessens the fee, and a collector who receives gets a 
   expect(form.quote.value).toMatchObject({ feeAmount: '8.5', availableAfter: await held(10001) })
   expect(await held(20079)).toBe(String(+(before + 202).toFixed(2)))
 })
+
+test('a point that was typed stays while what it costs is looked up, or the next digit would join the whole part', async () => {
+  const { form } = await draft('12.', { isSeen: false })
+  await vi.waitUntil(() => form.quote.value, { timeout: 5000 })
+  expect(form.amount.value).toBe('12.')
+})

@@ -46,7 +46,13 @@ export function useTransfer() {
   const { form, errors, validate, reset } = useForm(() => ({ amount: '' }), {
     amount: [amount => !amountOf(amount).gt(0) && '请输入传输算力'],
   })
-  const amount = toRef(form, 'amount')
+  /** Of what stands in the field, what can be sent: "12." → "12" */
+  const amount = computed({
+    get: () => sanitizeTransferAmount(form.amount),
+    set(text) {
+      form.amount = text
+    },
+  })
   const quote = shallowRef<TransferQuote>()
   const fallbackFeeRate = ref<Decimal>()
   const question = shallowRef<CollectorQuestion>()
@@ -84,7 +90,7 @@ export function useTransfer() {
 
   function typeAmount(typed: string) {
     typedAmount = sanitizeTransferAmount(typed)
-    amount.value = typedAmount
+    amount.value = typed
     dropQuote()
     if (draft.value)
       deferredRefresh.after(TYPING_PAUSE_MS, () => quietly(() => refreshTransferQuote({ isTyping: true })))
@@ -113,7 +119,8 @@ export function useTransfer() {
         if (takesAll || isSubmitting.value) toast(NOT_ENOUGH)
         return undefined
       }
-      amount.value = fitting
+      // A point that has just been typed stays.
+      if (fitting !== amount.value) amount.value = fitting
       if (takesAll) typedAmount = amount.value
 
       const asked = draft.value
@@ -198,7 +205,7 @@ export function useTransfer() {
   return {
     account,
     receiver,
-    amount,
+    amount: toRef(form, 'amount'),
     errors,
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),

@@ -2,6 +2,7 @@ import { expectAccessible } from './support/accessible'
 import { cashierOn } from './support/cashier'
 import { holdUploads } from './support/requests'
 import { test as base, expect } from './support/test'
+import { touch } from './support/touch'
 
 const SUBMIT = '/pay/order/submit'
 const PROOF = '/pay/order/personal-qr/submit-proof'
@@ -102,6 +103,16 @@ test('compute pays the share that was confirmed, and a closed sheet changes noth
   await cashier.payFromWallet()
   await expect(app.top).toContainText(/支付成功\s*￥33\.50\s*\+\s*16\.5算力/)
   expect(await backend.control('assets')).toEqual({ ...ASSETS, balance: 6650, compute: '83.5' })
+})
+
+test('a scroll that begins on the slider deducts nothing', async ({ app, cashier, openOrder, page }) => {
+  await openOrder()
+  await cashier.choose(/^算力\+支付宝\s*（/)
+  await cashier.tap(/算力抵扣/)
+  await cashier.choose(/^暂不使用算力/)
+  const { x = 0, y = 0, height = 0 } = (await app.top.getByRole('slider').boundingBox()) ?? {}
+  await touch(page, ...[0, 20, 60, 120].map(up => [{ x: x + 60, y: y + height / 2 - up }]))
+  await expect(cashier.method(/^暂不使用算力/)).toBeChecked()
 })
 
 for (const method of ['纯算力支付', '算力+余额'])

@@ -13,13 +13,14 @@ test.each([
 
 test.each<[string, number?, number?]>([
   ['16.1', 1610, 1610],
+  ['16,1', 1610, 1610],
   [' 0.29 ', 29, 29],
   ['5.', 500, 500],
   ['.5', 50, 50],
   ['0', 0, 0],
   ['1.005', undefined, 101],
   ['0.004', undefined, 0],
-  ...['', '.', '-1', '1e3', '1,000', '1.2.3', '9'.repeat(15)].map((text): [string, undefined, undefined] => [
+  ...['', '.', '-1', '1e3', '1,000', '1,234.5', '1.2.3', '9'.repeat(15)].map((text): [string, undefined, undefined] => [
     text,
     undefined,
     undefined,

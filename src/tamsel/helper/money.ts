@@ -9,11 +9,11 @@ export function fenToYuan(fen: number | string | null | undefined) {
 }
 
 /**
- * What was typed in yuan, as whole fen: "16.1" → 1610. Nothing for what is no amount, and for more than two decimals
- * unless they are to be rounded.
+ * What was typed in yuan, as whole fen: "16.1" → 1610, and so "16,1", for some iPhones have no point among their number
+ * keys. Nothing for what is no amount, and for more than two decimals unless they are to be rounded.
  */
 export function yuanToFen(typed: string | number | null | undefined, { round = false } = {}) {
-  const text = textOf(typed)
+  const text = textOf(typed).replace(/,(?=\d{1,2}$)/, '.')
   const [yuan = '', fraction = ''] = text.split('.')
   if (!/^(\d+\.?\d*|\.\d+)$/.test(text) || (fraction.length > 2 && !round)) return undefined
   const fen = Number(yuan + fraction.padEnd(2, '0').slice(0, 2)) + (Number(fraction[2]) >= 5 ? 1 : 0)

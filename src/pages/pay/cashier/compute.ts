@@ -83,9 +83,9 @@ export function computeTerms(facts: ComputeFacts): ComputeTerms {
   }
 }
 
-/** An empty field stands for the cap. */
+/** An empty field stands for the cap, and a comma for the point: some iPhones have no other key for it. */
 const typedFen = (yuan: string, { cap }: ComputeTerms) =>
-  yuan ? Math.min(cap, amountOf(yuan).times(100).round().toNumber()) : cap
+  yuan ? Math.min(cap, amountOf(yuan.replace(',', '.')).times(100).round().toNumber()) : cap
 
 export function computeDeduction({ mode, customYuan }: ComputeDeduction, terms: ComputeTerms) {
   if (terms.isFixed || mode === 'max') return terms.cap

@@ -136,6 +136,21 @@ for (const method of ['纯算力支付', '算力+余额'])
     expect(await backend.control('assets')).toEqual({ ...ASSETS, compute: '47.5' })
   })
 
+test('a payment goes out at the tap, before its payer can leave and pay otherwise', async ({
+  app,
+  backend,
+  cashier,
+  openOrder,
+  page,
+}) => {
+  await openOrder({ computeComboMaxRate: 100 })
+  await app.top.getByRole('radio', { name: '纯算力支付' }).click()
+  // If it had to wait for a file, it would go out whenever that came.
+  await page.route('**/assets/**', () => {})
+  await cashier.tap('立即支付')
+  await expect.poll(() => backend.calls(SUBMIT)).toMatchObject([{ body: { channelCode: 'compute' } }])
+})
+
 test('an order and its channels that did not load are asked for again', async ({
   app,
   backend,

@@ -33,7 +33,7 @@ async function openCashier(payment: string, { orderType = 11, ...terms }: Partia
   return { ...page, id: order.id, cashier: page.result }
 }
 
-/** Under a busy machine the launcher's code takes a while to load. */
+/** On a busy machine answers take a while. */
 const until = <Value>(condition: () => Value) => vi.waitUntil(condition, { timeout: 10_000 })
 
 async function nextPoll() {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { canPayBenefitCompute } from '@/biz/benefit/payment'
-import { onShow } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import type { BenefitOrder } from '@/tamsel/api/benefit'
 import { decimalOf, whole } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
@@ -12,6 +12,7 @@ import { useUserStore } from '@/tamsel/stores/user'
  * beans or compute aside for the order at hand: the balances lack them then, though they can still pay it.
  */
 export function useBalances(isHeld = () => false) {
+  const page = usePage()
   const user = useUserStore()
   const isLoading = ref(false)
   const availableCompute = ref<string>()
@@ -30,12 +31,15 @@ export function useBalances(isHeld = () => false) {
     return fresh
   }
 
-  /** Looks at the balance once more before a benefit order is paid in compute, and tells the user if it falls short. */
+  /**
+   * Looks at the balance once more before a benefit order is paid in compute, and tells the user if it falls short.
+   * Whoever has left the cashier meanwhile pays nothing, as with money.
+   */
   async function ensureCompute(order: BenefitOrder) {
     const available = order.computeStatus === 'FROZEN' ? undefined : await loadAssets()
     const isCovered = canPayBenefitCompute(order, available)
     if (!isCovered) toast(available === undefined ? '算力余额查询失败，请重试' : '可用算力不足')
-    return isCovered
+    return isCovered && page.isTop
   }
 
   // Whoever was short of something may be back from topping it up.

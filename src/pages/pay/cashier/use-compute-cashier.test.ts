@@ -15,9 +15,9 @@ const compute = async () => (await backend.control<{ compute: string }>('assets'
 async function openCashier() {
   await backend.control('assets', { compute: '100' })
   const { order } = await backend.control<{ order: BenefitOrder }>('createBenefitCheckout', { orderedWith: 3 })
-  const cashier = inPage(() => useComputeCashier(order.id)).result
+  const { result, cover } = inPage(() => useComputeCashier(order.id))
   await backend.settled()
-  return cashier
+  return { ...result, cover }
 }
 
 beforeEach(async () => {
@@ -41,4 +41,12 @@ test('compute that was spent elsewhere since the page opened is missed before an
   await backend.control('assets', { compute: '71' })
   await pay()
   expect([backend.toast(), button.value.enabled, await backend.calls(PAY)]).toEqual(['可用算力不足', false, []])
+})
+
+test('whoever leaves while their balance is looked at pays nothing', async () => {
+  const { pay, cover } = await openCashier()
+  const payment = pay()
+  cover()
+  await payment
+  expect([await compute(), await backend.calls(PAY)]).toEqual(['100', []])
 })

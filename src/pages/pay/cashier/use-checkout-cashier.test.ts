@@ -3,6 +3,7 @@ import { inPage } from '#sandbox/in-page'
 import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
+import type { BenefitOrder } from '@/tamsel/api/benefit'
 import { redirect } from '@/tamsel/router'
 import { useCheckoutCashier } from './use-checkout-cashier'
 
@@ -63,6 +64,16 @@ test('nothing is paid while a coupon is being priced', async () => {
   await pay()
   await quote
   expect(await backend.calls(PLACE)).toEqual([])
+})
+
+test('a checkout that is opened after it was ordered leads to its order, which may be paid', async () => {
+  const { checkoutId, order } = await backend.control<{ checkoutId: number; order: BenefitOrder }>(
+    'createBenefitCheckout',
+    { orderedWith: 1 },
+  )
+  inPage(() => useCheckoutCashier(checkoutId))
+  await backend.settled()
+  expect(vi.mocked(redirect).mock.calls).toEqual([['/pages/benefit/order-detail', { id: order.id }]])
 })
 
 test('an order whose answer is lost locks its option and coupon, and is paid once', async () => {

@@ -42,7 +42,10 @@ export function useCheckoutCashier(checkoutId: Id) {
     isLoading.value = true
     await balances.loadWith(loadCheckout())
     isLoading.value = false
-    await choice.review()
+    // The app was started anew while its payer was in another one: only the order knows whether it has been paid.
+    const orderId = choice.checkout?.orderId
+    if (orderId) order.leave(benefitDetailRoute(orderId))
+    else await choice.review()
   }
 
   async function payInCompute(placed: BenefitOrder) {

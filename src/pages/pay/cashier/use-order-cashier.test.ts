@@ -155,6 +155,27 @@ test('a transfer is asked for at the amount by which the channel will know it', 
   expect(transferAmount(cashier.choice.current, cashier.proof.config.payAmount)).toBe(4997)
 })
 
+test.each([
+  ['personal_qr', 'personal_qr'],
+  // With how much compute, only the payer knows.
+  ['compute_personal_qr', ''],
+  ['wallet', 'alipay_app'],
+])('whoever chose %s last, and finds the app started anew, comes back to %j', async (chosen, expected) => {
+  const { id, cashier } = await openCashier('', { computeComboMaxRate: 50 })
+  for (const method of ['personal_qr', chosen]) cashier.choice.choose(method)
+  async function reopen() {
+    const page = inPage(() => useOrderCashier({ id, orderType: 11 }))
+    await backend.settled()
+    return { ...page, payment: page.result.choice.payment }
+  }
+  await backend.fail('/pay/order/personal-qr/config', { status: 500 })
+  expect((await reopen()).payment, 'without the code for a transfer').toBe(chosen === 'wallet' ? expected : '')
+  const { payment, close } = await reopen()
+  expect(payment).toBe(expected)
+  close()
+  expect((await reopen()).payment, 'after the cashier was left').toBe('alipay_app')
+})
+
 test('an order that was closed before its time can no longer be paid', async () => {
   const data = { id: 1, price: 5000, status: 30, expireTime: Date.now() + 30 * MINUTE }
   await backend.fail(READ, { answer: { code: 0, data } })

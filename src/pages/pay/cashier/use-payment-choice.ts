@@ -1,4 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { onUnload } from '@/kit/pages'
+import { offerStorage, peekStorage } from '@/kit/storage'
 import { type EnabledChannels, getEnableChannelCodeList, getEnableChannelCodeList2 } from '@/tamsel/api/pay/channel'
 import { PayOrderType } from '@/tamsel/api/pay/order'
 import { type ComputePayOverview, getComputePayOverview } from '@/tamsel/api/recharge'
@@ -80,9 +82,23 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     channels.value = latestChannels ?? channels.value
   }
 
+  /** Holds the chosen transfer until its payer leaves the cashier: the phone may end the app while they make it. */
+  const transferKey = () => `transfer-for-${order.id}`
+
+  function choose(value: string) {
+    payment.value = value
+    offerStorage(transferKey(), current.value.method?.channelValue === 'personal_qr' ? value : undefined)
+  }
+
+  onUnload(() => offerStorage(transferKey(), undefined))
+
   /** Once everything is known that it depends on: the order's settings, the balances and the code for a transfer. */
   function chooseDefault() {
-    payment.value = defaultPayment(methods.value, order.orderType, proof.review.status !== 'NOT_SUBMITTED')
+    const hasProof = proof.review.status !== 'NOT_SUBMITTED'
+    const transfer = hasProof ? 'personal_qr' : peekStorage(transferKey())
+    // How much was transferred beside compute, only the payer knows.
+    const isCombined = transfer && transfer !== 'personal_qr'
+    payment.value = isCombined ? '' : defaultPayment(methods.value, order.orderType, Boolean(transfer))
   }
 
   /** Beans are settled by the pay app that named their terms; everything else by the pay order's. */
@@ -100,6 +116,7 @@ export function usePaymentChoice(order: CashierOrder, balances: ReturnType<typeo
     computeDeduct,
     current,
     load,
+    choose,
     chooseDefault,
     appIdFor,
   })

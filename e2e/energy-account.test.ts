@@ -66,6 +66,7 @@ test('a new member binds an inviter while the backend takes its time', async ({ 
   await expect(app.toast).toHaveText('已查询到邀请人，请核对后再次确认')
   await expect(dialog).toContainText(/林知夏\s*UID：10001/)
   await expectAccessible(page)
+  await page.waitForTimeout(1100)
   await button(dialog, '确认邀请人绑定').click()
   await expect(app.toast).toHaveText('关系处理中，请稍后使用同一信息重试', { timeout: 10_000 })
   await button(dialog, '确认邀请人绑定').click()

@@ -15,10 +15,10 @@ export function typeInto(root: Element, name: string, text: string) {
   return nextTick()
 }
 
-/** Lets a second pass: whoever taps again on purpose takes longer than for a double tap. */
+/** Lets more than a second pass: whoever taps again on purpose takes longer than for a double tap. */
 export function takeTime() {
   const clock = vi.spyOn(performance, 'now')
-  clock.mockReturnValue(performance.now() + 1000)
+  clock.mockReturnValue(performance.now() + 1100)
   onTestFinished(() => void clock.mockRestore())
 }
 

@@ -8,8 +8,8 @@ const DOUBLE_TAP_MS = 1000
  * An action that ignores taps while it is open, and until the page that it leads to is seen:
  * `const { run: save, busy } = useAction(saveAddress)`.
  * With `isFinal` it stays closed for good after such a result, as an order that has been placed must.
- * With `isDone` it takes no tap for a second after such a result. That is for a form which stays open once it has been
- * sent: the second half of a double tap would send it again.
+ * With `isDone` it takes no tap for a second after such a result. That is for a form which stays open: the second half of
+ * a double tap would send it again, or agree to what the first has just brought.
  */
 export function useAction<Input extends unknown[], Result>(
   action: (...input: Input) => Promise<Result>,

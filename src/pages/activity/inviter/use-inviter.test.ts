@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { takeTime } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { granted, useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
@@ -22,12 +23,14 @@ async function panelOf(memberId: number) {
   return inviter
 }
 
-/** A new member's dialog, after the keyword has been looked up. */
+/** A new member's dialog, after the keyword has been looked up by a double tap, and what came has been read. */
 async function previewed(keyword: string) {
   const inviter = await panelOf(await standIn.control('register'))
   await inviter.openInviterEntry()
   inviter.keyword = keyword
-  await inviter.bindInviter()
+  for (const _ of ['first half', 'second half']) await inviter.bindInviter()
+  expect(await bindings()).toEqual([])
+  takeTime()
   return inviter
 }
 
@@ -95,6 +98,7 @@ describe('binding', () => {
     inviter.keyword = LONG_ID
     await inviter.bindInviter()
     expect(await bindings()).toHaveLength(1)
+    takeTime()
     await inviter.bindInviter()
     expect((await bindings()).map(({ newParentUserId }) => newParentUserId)).toEqual([10001, LONG_ID])
     expect(inviter.card?.fields?.[0]?.value).toBe(LONG_ID)
@@ -132,7 +136,10 @@ describe('binding', () => {
     await inviter.bindInviter()
     expect(standIn.toast()).toBe('不行')
     if (edits) for (const keyword of ['1000', '10001']) inviter.keyword = keyword
-    for (let tap = 0; tap < taps; tap++) await inviter.bindInviter()
+    for (let tap = 0; tap < taps; tap++) {
+      await inviter.bindInviter()
+      takeTime()
+    }
     expect(inviter.card?.name).toBe('林知夏')
     expect(new Set((await bindings()).map(({ requestId }) => requestId)).size).toBe(numbers)
   })

@@ -71,6 +71,7 @@ export function useInviter() {
     if (found?.remainingSeconds !== undefined && found.remainingSeconds !== null)
       status.startInviterCountdown(found.remainingSeconds)
     toast(preview.value.isEligible ? '已查询到邀请人，请核对后再次确认' : objectionOf(preview.value))
+    return preview.value.isEligible
   }
 
   async function explainRefusal(answer: Answer) {
@@ -103,13 +104,16 @@ export function useInviter() {
   }
 
   /** The first tap looks the keyword up; only a second one, on the same keyword, binds. */
-  const { run: bindInviter, busy: isSubmitting } = useAction(async () => {
-    const { candidate, isEligible } = preview.value
-    if (!status.canBind.value) return toast('当前已不能修改邀请人')
-    if (!isValidKeyword(keyword.value)) return toast('请输入正确的邀请码或用户UID')
-    if (!candidate) return lookUp(keyword.value)
-    return isEligible ? confirm(candidate.userId) : toast(objectionOf(preview.value))
-  })
+  const { run: bindInviter, busy: isSubmitting } = useAction(
+    async () => {
+      const { candidate, isEligible } = preview.value
+      if (!status.canBind.value) return toast('当前已不能修改邀请人')
+      if (!isValidKeyword(keyword.value)) return toast('请输入正确的邀请码或用户UID')
+      if (!candidate) return lookUp(keyword.value)
+      return isEligible ? confirm(candidate.userId) : toast(objectionOf(preview.value))
+    },
+    { isDone: Boolean },
+  )
 
   watch(keyword, clearPreview, { flush: 'sync' })
 

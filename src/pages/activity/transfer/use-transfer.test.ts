@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
+import { takeTime } from '#sandbox/hands'
 import { inPage } from '#sandbox/in-page'
 import { useStandIn } from '#sandbox/testing'
 import { hideToast } from '@/kit/messages'
@@ -35,22 +36,28 @@ async function draft(amount: string, { from = 10002, to = '10003', isSeen = true
   await form.receiver.verify()
   await backend.settled()
   form.typeAmount(amount)
-  if (isSeen) await form.submit()
+  if (isSeen) {
+    await form.submit()
+    takeTime()
+  }
   return { form, ...page }
 }
 
 test('only what stood on screen is sent, and a tap after the success sends nothing', async () => {
   const { form } = await draft('5000', { isSeen: false })
-  await form.submit()
+  for (const _ of ['the first half of a double tap', 'the second']) await form.submit()
   expect([form.amount.value, form.quote.value?.totalDebitAmount, await sent()]).toEqual(['952', '999.6', []])
 
+  takeTime()
   const dearer = { totalDebitAmount: '1000', receivedAmount: '952' }
   await backend.fail(`${TRANSFER}/quote`, { answer: { code: 0, data: dearer } })
   await form.submit()
   expect([backend.toast(), await sent()]).toEqual(['请核对本次合计支出后再次确认', []])
 
-  await form.submit()
-  await form.submit()
+  for (const _ of ['the former price again', 'sent']) {
+    takeTime()
+    await form.submit()
+  }
   expect(backend.toast()).toBe('传输成功')
   await backend.control('assets', { memberId: 10002, compute: 1000 })
   await form.submit()
@@ -79,6 +86,7 @@ test('a transfer whose answer is lost is found in the ledger, and the next one i
     uncover()
     form.typeAmount('200')
     await form.submit()
+    takeTime()
   }
 })
 
@@ -111,11 +119,15 @@ test('a larger transfer to the same member is not taken for a smaller one that n
   await backend.fail(TRANSFER, { status: 0, times: 3 })
   await form.submit()
   form.typeAmount('250')
-  for (const _ of ['quote', 'send']) await form.submit()
+  await form.submit()
+  takeTime()
+  await form.submit()
   cover()
   uncover()
   form.typeAmount('200')
-  for (const _ of ['quote', 'send']) await form.submit()
+  await form.submit()
+  takeTime()
+  await form.submit()
   expect([backend.toast(), await held(10003)]).toEqual(['传输成功', '450'])
 })
 
@@ -156,6 +168,7 @@ test('a refused transfer is no retry: it is fitted to the maximum again', async 
   await form.submit()
   await backend.control('assets', { memberId: 10002, compute: 105 })
   await form.submit()
+  takeTime()
   await form.submit()
   expect(await sent()).toMatchObject([{ amount: '800' }, { amount: '100' }])
 })

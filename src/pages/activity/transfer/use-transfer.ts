@@ -72,7 +72,7 @@ export function useTransfer() {
     },
   })
   const membership = useLoad(() => unwrap(getMy()), { member: true })
-  const { run: sendDraft, busy: isSubmitting } = useAction(submitComputeTransfer)
+  const { run: sendDraft, busy: isSubmitting } = useAction(submitComputeTransfer, { isDone: Boolean })
 
   const draft = computed(() =>
     receiver.user && amountOf(amount.value).gt(0)
@@ -175,7 +175,10 @@ export function useTransfer() {
     if (!quoted) return
     // What an unanswered transfer took is no longer there.
     if (quoted.balanceSufficient === false && !isUnanswered.value) return toast(NOT_ENOUGH)
-    if (shownTerms() !== agreedTerms) return toast(CHECK_TERMS)
+    if (shownTerms() !== agreedTerms) {
+      toast(CHECK_TERMS)
+      return true
+    }
     if (!(await agreesTo(quoted))) return
     await send(draft.value)
   }

@@ -89,42 +89,57 @@ test('a page that never arrives offers the retry, and still comes when the line 
   await expect(app.dialog, 'nothing asks to load the app anew over a page that is here').toBeHidden()
 })
 
-/** Its halves are 200 ms apart on any machine, and the second comes once the control has gone. */
-async function doubleTap(page: Page, control: Locator) {
+/** Its halves are 400 ms apart on any machine, and the second comes once `beneath` can be pressed in the same place. */
+async function pressTwice(gesture: 'tap' | 'click', page: Page, control: Locator, beneath: string) {
   const { x, y } = await control.evaluate(element => {
     const { x, y, width, height } = element.getBoundingClientRect()
     return { x: x + width / 2, y: y + height / 2 }
   })
-  const handle = await control.elementHandle()
-  const isGone = page.waitForFunction(([control, x, y]) => !control?.contains(document.elementFromPoint(x, y)), [
-    handle,
-    x,
-    y,
-  ] as const)
+  const isBeneath = page.waitForFunction(
+    ([x, y, beneath]) => {
+      const button = document.elementFromPoint(x, y)?.closest('button')
+      return button?.textContent?.trim() === beneath && !button.disabled
+    },
+    [x, y, beneath] as const,
+  )
   const session = await page.context().newCDPSession(page)
   const now = Date.now() / 1000
-  for (const timestamp of [now - 0.2, now]) {
-    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp })
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
-    await isGone
+  for (const [half, timestamp] of [now - 0.4, now].entries()) {
+    if (gesture === 'click') {
+      const press = { x, y, button: 'left', clickCount: half + 1, timestamp } as const
+      await session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...press })
+      await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...press })
+    } else {
+      await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp })
+      await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+    }
+    await isBeneath
   }
   await session.detach()
 }
 
-for (const [control, beneath, address, call] of [
-  ['立即生成', '确认生成', 'ai-create/index?feature=image&prompt=海', '/ai/order/capability/submit'],
-  ['取消', '发布', 'goods/comment/add?id=20005', '/trade/order/item-comment/create'],
+for (const [gesture, control, beneath, address, call] of [
+  ['tap', '立即生成', '确认生成', 'ai-create/index?feature=image&prompt=海', '/ai/order/capability/submit'],
+  ['click', '立即生成', '确认生成', 'ai-create/index?feature=image&prompt=海', '/ai/order/capability/submit'],
+  ['tap', '取消', '发布', 'goods/comment/add?id=20005', '/trade/order/item-comment/create'],
+  ['tap', '查询邀请人', '确认邀请人绑定', 'activity/compute-account', '/member/user/update-parent'],
+  ['tap', '选择支付方式', '立即支付', 'benefit/confirm?id=26&skuId=261', '/benefit/checkout/pay'],
 ] as const) {
-  test(`a double tap on "${control}" does not reach "${beneath}", which takes its place`, async ({
+  test(`a double ${gesture} on "${control}" does not reach "${beneath}", which takes its place`, async ({
     app,
     backend,
     page,
   }) => {
-    await app.signIn()
+    await app.signIn(control === '查询邀请人' ? await backend.control<number>('register') : undefined)
     await app.open(`/pages/${address}`)
     if (control === '取消') await page.getByRole('button', { name: '添加图片' }).click()
-    await doubleTap(page, page.getByRole('button', { name: control, exact: true }))
-    await page.waitForTimeout(500)
+    if (control === '选择支付方式') await page.getByRole('checkbox').click()
+    if (control === '查询邀请人') {
+      await page.getByRole('button', { name: '查看邀请人' }).click()
+      await page.getByRole('textbox').fill('10001')
+    }
+    await pressTwice(gesture, page, page.getByRole('button', { name: control, exact: true }), beneath)
+    await page.waitForTimeout(1100)
     expect(await backend.calls(call)).toEqual([])
     await page.getByRole('button', { name: beneath, exact: true }).tap()
     await expect.poll(() => backend.calls(call)).toHaveLength(1)

@@ -1,29 +1,36 @@
-/** The halves of a double tap come within this time, and land this close together (in px). */
-const DOUBLE_TAP_MS = 300
+import type { Page } from '../pages/page'
+import { topPage } from '../pages/stack'
+
+/** The taps of a double tap come within this time of each other, and land this close together (in px). */
+const DOUBLE_TAP_MS = 500
 const SPREAD = 24
 /** What comes over a page and goes again. */
 const LAYERS = '[role="dialog"], [role="alertdialog"], .v-mask'
 
-let last: { tap: PointerEvent; layer: Element | null } | undefined
+let last: { tap: PointerEvent; layer: Element | null; page?: Page } | undefined
 
+/** The system counts a mouse's quick clicks, and some count taps: also those on a disabled button, which reach nobody. */
 const isSecondHalf = (first: PointerEvent, tap: PointerEvent) =>
-  tap.timeStamp - first.timeStamp < DOUBLE_TAP_MS &&
+  (tap.detail > 1 || (tap.pointerType !== 'mouse' && tap.timeStamp - first.timeStamp < DOUBLE_TAP_MS)) &&
   Math.hypot(tap.clientX - first.clientX, tap.clientY - first.clientY) < SPREAD
 
+/** Going back shows nothing new: the arrow may be tapped several times. */
+const hasCome = (page?: Page, former?: Page) => !!page && page !== former && page.depth >= (former?.depth ?? 0)
+
 /**
- * Drops the second half of a double tap when a dialog has come or gone since the first. It would answer a question that
- * nobody has read, or press what lies under a closing sheet.
+ * Drops the second half of a double tap when a dialog has come or gone since the first, or a page has come. It would
+ * answer a question that nobody has read, or press what lies under a closing sheet.
  */
 export function stopStrayTap(tap: PointerEvent) {
   // A key's click and one that the app hands on have no detail.
-  const isFingers = tap.detail > 0 && tap.pointerType !== 'mouse'
-  if (!isFingers || !(tap.target instanceof Element)) return
+  if (tap.detail === 0 || !(tap.target instanceof Element)) return
 
   const layer = tap.target.closest(LAYERS)
-  if (last && layer !== last.layer && isSecondHalf(last.tap, tap)) {
+  const page = topPage.value
+  if (last && (layer !== last.layer || hasCome(page, last.page)) && isSecondHalf(last.tap, tap)) {
     // A third may follow.
     last.tap = tap
     tap.stopPropagation()
     tap.preventDefault()
-  } else last = { tap, layer }
+  } else last = { tap, layer, page }
 }

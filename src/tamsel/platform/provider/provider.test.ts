@@ -77,6 +77,34 @@ it("links a WeChat account, but not another member's", async () => {
   expect([await wechat.bindNew(), await wechat.getOpenid()]).toEqual([true, '32-new'])
 })
 
+it.each([
+  ['signs nobody in over a member', 'login', undefined, 10003, false],
+  ['links no account to the next member', 'bindNew', 10005, 10003, false],
+  ['links the account of a member who has signed in anew', 'bindNew', 10005, 10005, true],
+] as const)('a late answer of WeChat %s', async (_, ask, asker, present, isDone) => {
+  if (asker) await backend.signIn(asker)
+  vi.stubGlobal('VoltaraLogin', {
+    async login(_request, answer) {
+      useUserStore().logout()
+      await backend.signIn(present)
+      answer({ errMsg: 'login:ok', code: 'new.1' })
+    },
+  } satisfies Pick<LoginHost, 'login'>)
+  expect([await useProvider('wechat')[ask](), useUserStore().memberId]).toEqual([isDone, present])
+})
+
+it('links the account of a member whose record has come while WeChat was open', async () => {
+  const { accessToken } = await backend.openSession(10005)
+  useUserStore().setToken(accessToken)
+  vi.stubGlobal('VoltaraLogin', {
+    async login(_request, answer) {
+      await useUserStore().getInfo()
+      answer({ errMsg: 'login:ok', code: 'new.1' })
+    },
+  } satisfies Pick<LoginHost, 'login'>)
+  expect(await useProvider('wechat').bindNew()).toBe(true)
+})
+
 it('asks for the Alipay openid only when forced, and remembers it', async () => {
   const alipay = useProvider('alipay')
   await backend.signIn()

@@ -6,8 +6,10 @@ import { weixinMiniAppLogin } from '@/tamsel/api/member/auth'
 import { SOCIAL_TYPE, socialBind } from '@/tamsel/api/member/social'
 import { updateUserMobileByWeixin } from '@/tamsel/api/member/user'
 import { wechat } from '@/tamsel/api/migration/third'
+import { sameId } from '@/tamsel/helper/id'
 import { toast } from '@/tamsel/helper/toast'
 import { succeeds } from '@/tamsel/request/answer'
+import { sessionKeeper } from '@/tamsel/request/keeper'
 import { platformName } from '../name'
 import { checkMiniProgramUpdate } from '../update/check-mini-program'
 import { confirmSignIn, linkedAccount, NO_STATE, orFalse, shareInfo } from './exchange'
@@ -15,11 +17,19 @@ import { finishAuthorization, leaveToAuthorize } from './wechat-browser'
 
 const TYPE = SOCIAL_TYPE.WECHAT_OPEN_PLATFORM
 
-const wechatCode = () =>
-  authorize({ provider: 'wechat', onlyAuthorize: true }).catch(error => {
+/** The user may agree long after they came back without an answer. Whoever has signed in by then did not ask for it. */
+async function wechatCode() {
+  const session = sessionKeeper()
+  const [wasLogin, asker] = [session.isLogin(), session.memberId()]
+  const code = await authorize({ provider: 'wechat', onlyAuthorize: true }).catch(error => {
     toast((error instanceof KitError && error.reason) || '微信授权失败')
     throw error
   })
+  // Right after a login it may not be known yet who they are.
+  const isAsker = asker ? sameId(asker, session.memberId()) : wasLogin
+  if (session.isLogin() && !isAsker) throw new Error('Somebody else has signed in meanwhile')
+  return code
+}
 
 const isInWechatBrowser = () => platformName() === 'WechatOfficialAccount'
 

@@ -45,6 +45,26 @@ test('a connection that stops answering without closing counts as down, and is m
   expect(onConnected).toHaveBeenLastCalledWith(true)
 })
 
+test.each([
+  ['a server that takes every connection only to drop it is asked ever more rarely', 10, 7],
+  ['a line that drops now and then is made anew at once each time', 10_000, 6],
+])('%s', async (_, lifeMs, connections) => {
+  await backend.signIn()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  vi.mocked(connectSocket)
+    .mockClear()
+    .mockImplementation((_, { onOpen, onText, onClose }) => {
+      setTimeout(onOpen)
+      setTimeout(onText, 5, '{"type":"welcome"}')
+      setTimeout(onClose, lifeMs)
+      return { send() {}, close() {} }
+    })
+  inPage(() => useChatSocket({ onConnected() {}, onMessage() {} }))
+  vi.advanceTimersByTime(60_000)
+  expect(vi.mocked(connectSocket)).toHaveBeenCalledTimes(connections)
+})
+
 test('what is sent before the first connection stands is shown once it does', async () => {
   await backend.signIn()
   let connect = () => {}

@@ -12,6 +12,8 @@ import { parseJsonContent } from './content'
 const HEARTBEAT_MS = 30_000
 const FIRST_PAUSE_MS = 1000
 const LONGEST_PAUSE_MS = 15_000
+/** A server may take each connection only to drop it. One that has stood for so long was a good one. */
+const STEADY_MS = 5000
 
 interface Listeners {
   onConnected(wasDown: boolean): void
@@ -24,6 +26,7 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   const options = reactive({ isConnected: false, isReconnecting: false })
   /** Beats while the connection is up, and pauses between two tries while it is down. */
   const timer = useTimer()
+  const steadiness = useTimer()
   let socket: ReturnType<typeof connectSocket> | undefined
   let pauseMs = FIRST_PAUSE_MS
   let hasHeardSinceBeat = false
@@ -46,9 +49,9 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
   function onOpen() {
     const wasDown = options.isReconnecting
     Object.assign(options, { isConnected: true, isReconnecting: false })
-    pauseMs = FIRST_PAUSE_MS
     hasHeardSinceBeat = true
     timer.every(HEARTBEAT_MS, beat)
+    steadiness.after(STEADY_MS, () => (pauseMs = FIRST_PAUSE_MS))
     onConnected(wasDown)
   }
 
@@ -56,6 +59,7 @@ export function useChatSocket({ onConnected, onMessage }: Listeners) {
     // A handshake does not say why it failed. Any silent call of a member's has a token that ran out renewed.
     if (!options.isConnected) void answerOf(getUnreadCount())
     Object.assign(options, { isConnected: false, isReconnecting: true })
+    steadiness.stop()
     timer.after(pauseMs, connect)
     pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)
   }

@@ -1,5 +1,6 @@
 import { expectAccessible } from './support/accessible'
 import { replaceProof } from './support/proof'
+import { holdUploads } from './support/requests'
 import { expect, test } from './support/test'
 
 const SUBMIT = '/pay/order/personal-qr/submit-proof'
@@ -54,6 +55,19 @@ for (const url of ['/pages/movie/order-detail?id=31011', '/pages/benefit/order-d
     await expect(picture).not.toHaveAttribute('src', /payment-proof/)
     await expect(app.top.getByText('提交失败，请稍后重试')).toBeHidden()
   })
+
+test('a new proof is submitted although its page is left during the upload', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('/pages/benefit/order-list')
+  await app.go('/pages/benefit/order-detail?id=61010')
+  const release = await holdUploads(page)
+  await replaceProof(page, app.top)
+  await expect(page.getByText('上传中…')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('上传中…')).toHaveCount(0)
+  release()
+  await expect(app.toast).toHaveText('已重新提交，等待审核')
+})
 
 test('the countdown follows the clock through a sleep, and finishes once', async ({ app, page }) => {
   await app.signIn()

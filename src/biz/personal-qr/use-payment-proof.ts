@@ -7,6 +7,7 @@ import { sameId } from '@/tamsel/helper/id'
 import { textOf } from '@/tamsel/helper/text'
 import { toast, toastSuccess } from '@/tamsel/helper/toast'
 import { answerOf, type Id, isSettled, isSuccess, messageOf } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import { recordIn } from './fields'
 import { isPersonalQrProofEditable, normalizePersonalQrAudit } from './review'
 import { submitProof } from './submit-proof'
@@ -14,12 +15,16 @@ import { submitProof } from './submit-proof'
 /** What stands below the proof may be a ticket: it waits no longer than this for a slow answer. */
 const PATIENCE_MS = 2000
 
+/** When the latest proof of each pay order was begun. An earlier one, whose page was left, may arrive after it. */
+const latestBegun = new Map<string, number>()
+
 /**
  * An order's payment proof, for `<PersonalQrProofCard :audit="proof.audit" @replace="proof.replace" />`. The page calls
  * `read` whenever its order has loaded; `onReplaced` is for loading that order again, and `onFailed`
  * for a page that keeps the toast's words on screen.
  */
 export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message: string) => unknown) {
+  const user = useUserStore()
   const audit = shallowRef(normalizePersonalQrAudit())
   const isSubmitted = computed(() => audit.value.status !== 'NOT_SUBMITTED')
   /** Whether it has turned out if there is a proof: until then, what stands below it may still be pushed down. */
@@ -67,11 +72,19 @@ export function usePaymentProof(onReplaced?: () => unknown, onFailed?: (message:
     return undefined
   }
 
-  async function replace(paymentProofUrl: string) {
-    const payOrderId = shownId
-    if (!paymentProofUrl || !payOrderId) return
-    if (!isPersonalQrProofEditable(audit.value)) return toast('当前状态不可修改截图')
-    const fault = await whileLoading('提交中', () => submit(payOrderId, paymentProofUrl))
+  /** The picture is for the order that shows when its upload begins, and for nobody but its member. */
+  async function replace(upload: Promise<string | undefined>) {
+    const [payOrderId, sender, begunAt] = [shownId, user.memberId, performance.now()]
+    const paymentProofUrl = await upload.catch(() => undefined)
+    // Right after a login it may not be known yet who they are.
+    const isSender = !sender || sameId(sender, user.memberId)
+    if (!paymentProofUrl || !payOrderId || !isSender) return
+    if (begunAt < (latestBegun.get(String(payOrderId)) ?? 0)) return
+    latestBegun.set(String(payOrderId), begunAt)
+    const isShown = sameId(payOrderId, shownId)
+    if (isShown && !isPersonalQrProofEditable(audit.value)) return toast('当前状态不可修改截图')
+    const send = () => submit(payOrderId, paymentProofUrl)
+    const fault = await (isShown ? whileLoading('提交中', send) : send())
     if (fault) toast(fault)
     else toastSuccess('已重新提交，等待审核')
   }

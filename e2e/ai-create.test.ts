@@ -348,3 +348,29 @@ test("a task's video that was ordered before the app was started anew is reporte
   await expect(app.dialog).toContainText('任务视频已生成')
   expect(await orders()).toHaveLength(1)
 })
+
+test("a task's video costs what was confirmed, though its picture comes late", async ({ app, backend, page }) => {
+  let arrive = () => {}
+  const line = new Promise<void>(resolve => (arrive = resolve))
+  const link = 'https://img.voltara.example/share/88001'
+  await page.route('**/share/88001', async route => {
+    await line
+    await route.fulfill({ path: 'sandbox/pictures/goods/airfryer-1.webp' })
+  })
+  const task = { taskId: 302, enrollId: 5302, taskType: 'VIDEO_ACCOUNT', taskImageUrls: [link] }
+  await backend.fail('/member/wx-shop-task/ai-handoff/get', { answer: { code: 0, data: task } })
+  await app.signIn()
+  await app.open(`${CREATE}?source=posterTask&handoffToken=video-task&taskType=VIDEO_ACCOUNT`)
+  await button(page, '不再提示').tap()
+  await button(page, '生成任务视频').tap()
+  await expect(page.getByRole('dialog', { name: '确认生成' })).toContainText('生成时长4s')
+  // Sooner it would be the second half of a double tap.
+  await page.waitForTimeout(600)
+  await button(page, '确认生成').tap()
+  await expect(button(page, '提交中...')).toBeVisible()
+  await button(page, '15s').tap()
+  arrive()
+  await expect
+    .poll(() => backend.calls('/ai/order/video/generate'))
+    .toMatchObject([{ body: { duration: '4', imageUrls: [expect.stringContaining('/uploads/')] } }])
+})

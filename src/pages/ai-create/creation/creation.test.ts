@@ -330,6 +330,25 @@ it("makes a task's next video only from the picture that has taken the former on
   expect(orders.at(-1)?.body).toMatchObject({ image: 'new.png', imageUrls: ['new.png'] })
 })
 
+it("orders a task's video as it was confirmed, whatever is chosen next", async () => {
+  const { fill, submission } = await open(VIDEO_TASK)
+  fill({ duration: '4s' })
+  await submission.onSubmitTap()
+  const ordered = submission.onConfirmGenerate()
+  fill({ duration: '15s' })
+  await ordered
+  expect(await backend.calls('/ai/order/video/generate')).toMatchObject([{ body: { duration: '4' } }])
+})
+
+it("orders a task's video for nobody but the member who confirmed it", async () => {
+  const { submission } = await open(VIDEO_TASK)
+  await submission.onSubmitTap()
+  const ordered = submission.onConfirmGenerate()
+  useUserStore().$patch({ memberId: 10003 })
+  await ordered
+  expect(await backend.calls('/ai/order/video/generate')).toEqual([])
+})
+
 it('lets go of a sound when it is to come from elsewhere', async () => {
   const { form, recordings } = await open({ feature: 'realPersonSinging' })
   recordings.pickVoiceAsset({ id: 7102, audioUrl: 'voice.mp3' })

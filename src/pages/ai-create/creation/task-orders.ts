@@ -8,6 +8,7 @@ import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
 import { textOf } from '@/tamsel/helper/text'
 import { Refusal } from '@/tamsel/request'
+import { useUserStore } from '@/tamsel/stores/user'
 import type { CreationForm } from './form'
 import { buying, LostOrder, NO_ORDER_NUMBER } from './lost-order'
 import { filled } from './media-lists'
@@ -89,14 +90,19 @@ export async function makeTaskPictures(task: PosterTaskState, form: CreationForm
   return known ? waitForTask(task, known) : waitForTask(task, {}, await orderPictures(task, form))
 }
 
+/** Its pictures may come late: what was agreed to is ordered, and only for the member who has agreed. */
 async function orderVideo(rules: CreationRules, form: CreationForm) {
+  const user = useUserStore()
+  const buyer = user.memberId
+  const agreed = videoOrder(rules, form)
   const copies = new Map<string, string>()
   for (const url of unique(filled([form.image, ...form.images]))) copies.set(url, await rehostReferenceImage(url))
   // Each stands in for its own picture only: the form may show one, and a hidden one would go into the next video, too.
   form.image = copies.get(form.image) ?? form.image
   form.images = form.images.map(url => copies.get(url) ?? url)
   const imageUrls = unique([...copies.values()])
-  const order = { ...videoOrder(rules, form), image: imageUrls[0], imageUrls }
+  if (user.memberId !== buyer) throw new Error('The buyer has gone')
+  const order = { ...agreed, image: imageUrls[0], imageUrls }
   const ids = orderIdsOf(await buying(ThirdPartyApi.generateVideo(order)))
   if (!ids.taskId) throw new LostOrder(NO_ORDER_NUMBER)
   return ids

@@ -28,6 +28,14 @@ test('an order names all that was paid for it, in cash and in compute', async ()
   expect(root.textContent).toMatch(/现金支付¥ 4.*算力抵扣¥ 0\.9 \/ 1\.5 算力/)
 })
 
+test('a card that is redeemed by its picture or by its number shows both in its order', async () => {
+  await backend.signIn()
+  const thirdCard = '{"cardNo":"A1","qrCode":"https://img.voltara.example/a1.png"}'
+  await backend.fail('/rights/order/get', { answer: { code: 0, data: { id: 5, payStatus: 1, thirdCard } } })
+  const { root } = await open('/pages/active/privilege/order-detail?id=5')
+  expect(root.textContent).toMatch(/卡号:\s*A1.*兑换图片/)
+})
+
 test('the order whose button was tapped is the one that is cancelled', async () => {
   await backend.signIn()
   const list = [

@@ -138,6 +138,50 @@ test('a video is saved to the album', async ({ app, phone }) => {
   expect(await phone.get('album')).toHaveLength(1)
 })
 
+test('a video that comes slowly is saved once, though its page is left meanwhile', async ({ app, page, phone }) => {
+  let arrive = () => {}
+  const line = new Promise<void>(resolve => (arrive = resolve))
+  await page.route('**/orchard.mp4', async route => {
+    if (route.request().resourceType() === 'xhr') await line
+    await route.continue()
+  })
+  await app.open(WORKS_PAGE)
+  await app.go(detailOf(PAST_VIDEO))
+  await button(app.top, '下载视频').tap()
+  // The shield lies over it, which the driver would wait for.
+  await button(app.top, '返回').tap({ force: true })
+  await expect(page).toHaveURL(WORKS_PAGE)
+  await app.go(detailOf(PAST_VIDEO))
+  await button(app.top, '下载视频').tap()
+  await expect(app.toast).toHaveText('下载中，请稍候')
+  arrive()
+  await expect(app.toast).toHaveText('已保存到相册')
+  expect(await phone.get('album')).toHaveLength(1)
+})
+
+test('pictures that come slowly hold nobody up who has left their page', async ({ app, backend, page, phone }) => {
+  const arrivals: (() => void)[] = []
+  await page.route('**/ai/results/**', async route => {
+    if (route.request().resourceType() === 'xhr') await new Promise<void>(resolve => arrivals.push(resolve))
+    await route.continue()
+  })
+  const id = await orderTwoPictures(page.request, await backend.openSession())
+  await backend.stepTime(MAKING_MS)
+  await app.open(WORKS_PAGE)
+  await app.go(detailOf(id))
+  await button(app.top, '下载结果').tap()
+  await expect.poll(() => arrivals.length).toBe(1)
+  // The shield lies over it, which the driver would wait for.
+  await button(app.top, '返回').tap({ force: true })
+  await expect(page).toHaveURL(WORKS_PAGE)
+  arrivals[0]?.()
+  await expect.poll(() => arrivals.length).toBe(2)
+  await app.top.getByRole('tab', { name: '素材库' }).tap()
+  arrivals[1]?.()
+  await expect(app.toast).toHaveText('已全部保存')
+  expect(await phone.get('album')).toHaveLength(2)
+})
+
 test('a dubbed voice is heard, saved and used for the next work', async ({ app, backend, page, phone }) => {
   const { top } = app
   const order = { capabilityCode: 'text-to-speech', inputs: { text: '大家好', voiceId: '温柔女声' } }

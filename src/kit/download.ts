@@ -1,7 +1,7 @@
 import { localAddress } from './address'
 import { KitError } from './error'
 import { writeTempFile } from './files'
-import { NETWORK_TIMEOUT_MS } from './network'
+import { openWhileMoving } from './network'
 
 export interface DownloadProgress {
   downloadedBytes: number
@@ -11,17 +11,19 @@ export interface DownloadProgress {
 
 interface Download {
   url: string
+  /** For the whole file. Without it the download lasts for as long as its bytes move. */
   timeout?: number
   onProgress?: (progress: DownloadProgress) => void
   signal?: AbortSignal
 }
 
-function fetchBytes({ url, timeout = NETWORK_TIMEOUT_MS, onProgress, signal }: Download) {
+function fetchBytes({ url, timeout, onProgress, signal }: Download) {
   return new Promise<{ statusCode: number; bytes: Blob }>((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     xhr.open('GET', localAddress(url))
     xhr.responseType = 'blob'
-    xhr.timeout = timeout
+    if (timeout) xhr.timeout = timeout
+    else openWhileMoving(xhr)
     xhr.onprogress = ({ loaded, total }) =>
       xhr.status === 200 && onProgress?.({ downloadedBytes: loaded, totalBytes: total })
     xhr.onload = () => resolve({ statusCode: xhr.status, bytes: xhr.response })

@@ -28,6 +28,20 @@ export function jsonOrText(text: string): unknown {
   }
 }
 
+/**
+ * For a file, which on a weak line takes its time while its bytes keep moving: the request ends a minute after the last of
+ * them. What is sent moves in `xhr.upload`.
+ */
+export function openWhileMoving(xhr: XMLHttpRequest, bytes: XMLHttpRequestEventTarget = xhr) {
+  const startedAt = performance.now()
+  /** The browser counts a timeout from the start. */
+  function keepOpen() {
+    xhr.timeout = performance.now() - startedAt + NETWORK_TIMEOUT_MS
+  }
+  keepOpen()
+  bytes.addEventListener('progress', keepOpen)
+}
+
 /** Sends a request and holds the line until `close`. It ends early by the caller's signal, or by `hangUp` when time is up. */
 export function openLine({ url, method = 'GET', header, body, signal }: HttpRequest) {
   const line = new AbortController()

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { downloadFile } from './download'
 import { putBytes } from './upload'
 
 /** A browser's timeout counts from the start, also when it is set later. */
-class Line {
+class Line extends EventTarget {
   static current: Line
-  upload: { onprogress?(event: object): void } = {}
+  upload = new EventTarget()
   ontimeout?: () => void
   private readonly openedAt = Date.now()
   private clock: ReturnType<typeof setTimeout> | undefined
@@ -29,12 +30,17 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('an upload may take long while its bytes move, and ends a minute after the last of them', async () => {
+const VIDEO = { url: 'https://storage.example/a' }
+
+test.each([
+  ['an upload', () => putBytes(new Blob(['video']), VIDEO), () => Line.current.upload],
+  ['a download', () => downloadFile(VIDEO), () => Line.current],
+])('%s may take long while its bytes move, and ends a minute after the last of them', async (_, start, bytes) => {
   const ended = vi.fn()
-  putBytes(new Blob(['video']), { url: 'https://storage.example/a' }).catch(({ reason }) => ended(reason))
-  for (let loaded = 1; loaded <= 20; loaded++) {
+  start().catch(({ reason }) => ended(reason))
+  for (let moved = 1; moved <= 20; moved++) {
     await vi.advanceTimersByTimeAsync(50_000)
-    Line.current.upload.onprogress?.({ loaded, total: 100 })
+    bytes().dispatchEvent(new Event('progress'))
   }
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(60_000)

@@ -1,7 +1,7 @@
 import { localAddress } from './address'
 import { KitError } from './error'
 import { extensionOf, readFile } from './files'
-import { NETWORK_TIMEOUT_MS } from './network'
+import { openWhileMoving } from './network'
 
 interface Sending {
   url: string
@@ -14,15 +14,9 @@ function sendBytes(method: string, body: Blob | FormData, { url, header = {}, on
   return new Promise<{ statusCode: number; data: string }>((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     xhr.open(method, localAddress(url))
-    const startedAt = performance.now()
-    /** A timeout counts from the start. A video on a weak line takes its time, but its bytes keep moving. */
-    const keepOpen = () => Object.assign(xhr, { timeout: performance.now() - startedAt + NETWORK_TIMEOUT_MS })
-    keepOpen()
+    openWhileMoving(xhr, xhr.upload)
     for (const [field, value] of Object.entries(header)) xhr.setRequestHeader(field, value)
-    xhr.upload.onprogress = ({ loaded, total }) => {
-      keepOpen()
-      if (total) onProgress?.(Math.round((loaded / total) * 100))
-    }
+    xhr.upload.onprogress = ({ loaded, total }) => total && onProgress?.(Math.round((loaded / total) * 100))
     xhr.onload = () => resolve({ statusCode: xhr.status, data: xhr.responseText })
     xhr.onerror = () => reject(new KitError('uploadFile', 'no answer'))
     xhr.ontimeout = () => reject(new KitError('uploadFile', 'timeout'))

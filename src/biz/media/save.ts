@@ -5,6 +5,7 @@ import { removeFile } from '@/kit/files'
 import { saveImageToPhotosAlbum, saveVideoToPhotosAlbum } from '@/kit/media'
 import { offerDownload } from '@/kit/media/album'
 import { showToast, whileLoading } from '@/kit/messages'
+import { currentPage } from '@/kit/pages'
 import { copyText } from '@/tamsel/helper/copy'
 import { unique } from '@/tamsel/helper/list'
 import { fieldsOf } from '@/tamsel/helper/record'
@@ -21,16 +22,23 @@ interface Telling {
 const NOTHING_TO_SAVE = '暂无可下载内容'
 const ALBUM_CLOSED = '请打开相册权限后重试'
 const DOWNLOAD_FAILED = '下载失败，请稍后重试'
+const STILL_DOWNLOADING = '下载中，请稍候'
 
 const isRefusal = (error: unknown) => /auth deny|auth denied|authorize/.test(String(fieldsOf(error).errMsg))
 
+/** Files on their way. They go on when their page is left, and are not fetched twice. */
+const underWay = new Set<string>()
+
 /** From where the picture is drawn: a bare path would be asked of the app's own server, which answers with its page. */
 async function download(url: string) {
+  underWay.add(url)
   try {
     return (await downloadFile({ url: absoluteMediaUrl(url) })).tempFilePath
   } catch (error) {
     console.warn('[Media] 下载媒体失败', error)
     return undefined
+  } finally {
+    underWay.delete(url)
   }
 }
 
@@ -60,9 +68,10 @@ async function save(url: string | undefined, kind: MediaKind, options: Telling) 
   }
 
   if (!url) return giveUp(NOTHING_TO_SAVE)
+  if (underWay.has(url)) return giveUp(STILL_DOWNLOADING)
   const filePath = await (options.showLoading === false
     ? download(url)
-    : whileLoading('下载中...', () => download(url)))
+    : whileLoading('下载中...', () => download(url), { endsWithPage: true }))
   return filePath ? putInAlbum(filePath, kind) : giveUp(DOWNLOAD_FAILED)
 }
 
@@ -74,10 +83,15 @@ export const saveMediaToAlbum = async (url: string | undefined, kind: MediaKind 
 export async function saveMediaBatch(urls: (string | undefined)[], kind: MediaKind = 'image') {
   const files = unique(urls.filter(Boolean))
   if (files.length === 0) return showToast(NOTHING_TO_SAVE)
+  if (files.some(url => url && underWay.has(url))) return showToast(STILL_DOWNLOADING)
+  const page = currentPage()
   let saved = 0
   for (const [at, url] of files.entries()) {
     const saveNext = () => save(url, kind, { showLoading: false, showToast: false })
-    const fault = await whileLoading(`保存中 ${at + 1}/${files.length}`, saveNext)
+    // Whoever has left the page is not held up by the rest.
+    const fault = await (currentPage() === page
+      ? whileLoading(`保存中 ${at + 1}/${files.length}`, saveNext, { endsWithPage: true })
+      : saveNext())
     if (fault === ALBUM_CLOSED) return
     if (!fault) saved++
   }
@@ -93,7 +107,8 @@ export async function saveSound(url: string) {
   // WeChat, its mini programs and the others let no file out.
   if (platformName() !== 'H5') return copyLink()
 
-  const filePath = await whileLoading('下载中...', () => download(url))
+  if (underWay.has(url)) return showToast(STILL_DOWNLOADING)
+  const filePath = await whileLoading('下载中...', () => download(url), { endsWithPage: true })
   if (!filePath) return showToast(DOWNLOAD_FAILED)
   await offerDownload(filePath, extension => `audio-${Date.now()}.${extension}`)
   void drop(filePath)

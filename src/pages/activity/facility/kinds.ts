@@ -128,5 +128,8 @@ export function facilityKindOf(type: FacilityType): string {
   return known?.kind ?? (code || name)
 }
 
-export const isSameFacility = (one: FacilityType, other: FacilityType) =>
-  [facilityKindOf, codeOf, nameOf].some(read => read(one) !== '' && read(one) === read(other))
+/** A word in the name decides last: a newer facility may share it, as "超级算力机房" does with "算力机房". */
+export const findFacility = <Type extends FacilityType>(types: Type[], wanted: FacilityType) =>
+  [nameOf, codeOf, facilityKindOf]
+    .map(read => types.find(type => read(type) !== '' && read(type) === read(wanted)))
+    .find(Boolean)

@@ -54,6 +54,21 @@ test('only facilities with a rule stay on the carousel', async () => {
   expect([-1, 0, 1].map(offset => facilities.cardAt(offset).facilityTypeCode)).toEqual(Array(3).fill('SMALL_ONE'))
 })
 
+test.each([
+  [
+    { name: '超级算力机房', typeCode: 'SUPER_ROOM' },
+    { name: '算力机房', typeCode: 'ROOM_2' },
+  ],
+  [{ typeCode: 'SUPER_ROOM' }, { typeCode: 'COMPUTE_ROOM' }],
+])('a newer facility, %o, is not activated in place of %o', async (newer, room) => {
+  const data = [newer, room].map(type => ({ ...type, activationMode: 'ASSET_INPUT' }))
+  await backend.fail('/energy/facility/rule/list', { answer: { code: 0, data } })
+  await backend.control('assets', { electricity: '100' })
+  const { activateCurrentFacility } = await enter(10001, 'ROOM')
+  await activateCurrentFacility()
+  expect(await backend.calls(ACTIVATE)).toMatchObject([{ body: { facilityTypeCode: room.typeCode } }])
+})
+
 test('without the balances the panel offers the retry', async () => {
   await backend.fail('/energy/asset/account/list', { status: 500 })
   const { status, retry } = await enter(10001)

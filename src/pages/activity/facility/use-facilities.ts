@@ -16,7 +16,7 @@ import { itemsOf, rowsOf } from '@/tamsel/helper/list'
 import { dataOf, unwrap } from '@/tamsel/request'
 import { readPastWrites } from '@/tamsel/request/writes'
 import { type FacilityCard, mergeHome, mergeRule, noVideos, platformCards, videoProgressOf } from './cards'
-import { isSameFacility, upper } from './kinds'
+import { findFacility, upper } from './kinds'
 import { positionOf } from './position'
 import type { Stays } from './stays'
 
@@ -88,13 +88,12 @@ export function useFacilities(stays: Stays) {
     if (answers.accounts !== undefined) accounts.value = rowsOf(answers.accounts)
     mine = answers.mine ?? mine
     if (answers.rules === undefined) return
-    const ruleFor = (card: FacilityCard) => rowsOf(answers.rules).find(rule => isSameFacility(rule, card))
+    const ruleFor = (card: FacilityCard) => findFacility(rowsOf(answers.rules), card)
     const offered = allCards.filter(ruleFor)
     if (offered.length > 0) cards.value = offered
     stageIndex.value = Math.min(stageIndex.value, cards.value.length - 1)
     for (const card of cards.value) {
-      const own = mine.find(facility => isSameFacility(facility, card))
-      mergeRule(card, ruleFor(card), own)
+      mergeRule(card, ruleFor(card), findFacility(mine, card))
     }
     hasRules.value = true
   }

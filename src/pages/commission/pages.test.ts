@@ -15,6 +15,7 @@ const open = await loadPages(
   '/pages/commission/promoter',
   '/pages/commission/team',
   '/pages/commission/wallet',
+  '/pages/commission/withdraw',
 )
 const COMMISSION = '/trade/brokerage-record/get-product-brokerage-price'
 const CREATE = '/trade/brokerage-withdraw/create'
@@ -79,6 +80,14 @@ test('a transfer to the balance that is declined or refused is none, and its she
   answerDialog('confirm')
   await backend.settled()
   expect(rows()[0]).toContain('钱包余额16.10')
+})
+
+test('while the backend names no way to withdraw, none can be chosen', async () => {
+  await backend.fail('/trade/config/get', { answer: { code: 0, data: { brokerageWithdrawTypes: null } } })
+  const { root, tap } = await opened('/pages/commission/withdraw')
+  await tap('提现至')
+  const ways = [...root.querySelectorAll<HTMLButtonElement>('[role=radio]')]
+  expect(ways.map(({ disabled }) => disabled)).toEqual(Array(6).fill(true))
 })
 
 test('what was cashed out of the wallet is no withdrawal of commission', async () => {

@@ -7,7 +7,7 @@ export interface TradeConfig {
   brokerageWithdrawMinPrice?: number
   brokerageFrozenDays?: number
   /** The `WITHDRAW_TYPE` codes on offer, as numbers. */
-  brokerageWithdrawTypes: number[]
+  brokerageWithdrawTypes?: number[] | null
 }
 
 export const getTradeConfig = () =>

@@ -24,8 +24,9 @@ function fillIn(form: AddressForm, recognized: ReturnType<typeof recognizeAddres
   if (name) form.name = name
   if (mobile) form.mobile = mobile
   if (detail) form.detailAddress = detail
+  // The new street does not lie in the old district, even when its own is unknown.
+  if (detail || regionMatched) Object.assign(form, { areaId, areaName })
   if (!regionMatched) return toast('已填入，请手动选择省市区')
-  Object.assign(form, { areaId, areaName })
   toast(detail ? '已识别，请核对详细地址' : '已识别省市区，请补充详细地址')
 }
 

@@ -25,6 +25,10 @@ const PEOPLES =
   /^(.{2,}?)(?:[壮回藏苗彝傣白侗瑶羌黎满畲]族|维吾尔|朝鲜族|土家族|哈尼族|布依族|傈僳族|蒙古|哈萨克|柯尔克孜)/
 /** "南京东路" and "中山公园" are not in 南京 or 中山. */
 const PLACE_NAMED_AFTER = /^[东南西北中]?(路|街|大[道街厦学]|门|公园|广场|花园|小区)/
+/** Most towns have a zone of such a name, and the tree knows a few of them. */
+const ANY_TOWNS_ZONE = /^(经济|技术|高新|工业|产业|开发|园)+区$/
+/** Several cities have a town of the same name, too: the tree knows the 沙溪镇 of 中山, but not that of 太仓. */
+const ANY_CITYS_TOWN = /(镇|乡|街道|新区)$/
 const BY_RANKS =
   /(?:((?:北京|天津|上海|重庆)市?|(?:黑龙江|[^\s\d]{2})省|[^\s\d]{2,5}自治区) ?)?(?:([^\s\d]{2,8}?(?:市|自治州|地区|盟)) ?)?([^\s\d]{1,7}?[区县旗])?/g
 
@@ -79,7 +83,7 @@ function isCredible(text: string, { written: [word = '', second], names, start }
   return word.length > 1 && startsWord && (isInFull || names.length < DISTRICT_DEPTH)
 }
 
-function findByTree(text: string, tree: RegionNode[]) {
+function findByTree(text: string, tree: RegionNode[]): Reading | undefined {
   const nodes = mentionedIn(text, tree)
   const readings = Array.from({ length: text.length }, (_, start) =>
     readOn(text, { names: [], written: [], weight: 0, start, end: start }, nodes),
@@ -89,6 +93,14 @@ function findByTree(text: string, tree: RegionNode[]) {
     .sort((one, other) => other.weight - one.weight)
   const [best] = readings
   if (!best) return undefined
+  if (best.written.every(word => ANY_TOWNS_ZONE.test(word))) {
+    // Only what stands before it can tell whose it is.
+    const owner = findByTree(text.slice(0, best.start), tree)
+    if (owner && !owner.written.every(word => ANY_CITYS_TOWN.test(word))) return owner
+    // It stays in the street, and the user chooses the district.
+    const start = text.lastIndexOf(' ', best.start) + 1
+    return { ...best, names: ['', '', ...best.written], start, end: start }
+  }
   // Several cities have a "鼓楼区". Only what all equally good readings agree on counts: a parcel is not sent on a guess.
   const rivals = readings.filter(reading => reading.start === best.start && reading.weight === best.weight)
   const names = best.names.map((name, level) => (rivals.every(rival => rival.names[level] === name) ? name : ''))

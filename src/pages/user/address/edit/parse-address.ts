@@ -11,6 +11,8 @@ const NAME_LABELS = /发件人|寄件人|收货人|收件人|联系人|姓名|�
 const LABELLED_NAME = /(?:[发寄收]件人|收货人|联系人|姓名) ?[:：] ?([a-z]+(?: [a-z]+)*|[^\s\d:：;；,，。、]+)/i
 const SEPARATORS = /[\s:：;；,，。、]+/g
 
+/** The room in "3幢150213800138000" is not the start of the mobile. */
+const ROOM_BEFORE_MOBILE = /([幢栋座楼元](?!861)\d{1,4})(?=1[3-9]\d{9}(?!\d))/
 /** The surest shape first, so that the room number in "1301 13800138000" is not read as the start of a mobile. */
 const PHONES = [
   /1[3-9]\d{9,}/,
@@ -56,7 +58,7 @@ function nameAndDetail(before: string, after: string, labelledName?: string) {
 /** Region names come back as the tree spells them, when it knows them. What is not found is the empty text. */
 export function parseAddress(pasted: string, tree: RegionNode[]) {
   const plain = pasted.slice(0, LONGEST_TEXT).replace(/[０-９＋－]/g, wide => wide.normalize('NFKC'))
-  const { phone, rest } = takePhone(plain)
+  const { phone, rest } = takePhone(plain.replace(ROOM_BEFORE_MOBILE, '$1 '))
   const unlabelled = rest.replace(POSTCODE, ' ').replace(LABELS, ' ')
   const labelledName = LABELLED_NAME.exec(unlabelled)?.[1]
   const text = unlabelled.replace(LABELLED_NAME, ' ').replace(NAME_LABELS, ' ').replace(SEPARATORS, ' ')

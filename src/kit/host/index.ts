@@ -6,6 +6,7 @@ export function hostObject<Shape>(name: string) {
   return Reflect.get(window, name) as Shape | undefined
 }
 
+/** "denied" is for good: the system will not ask again. */
 export type AuthorizeState = 'authorized' | 'denied' | 'not determined'
 export type AuthorizeSetting = Record<'locationAuthorized' | 'cameraAuthorized' | 'albumAuthorized', AuthorizeState>
 

@@ -35,6 +35,14 @@ test('an application whose answer was lost has been made', async () => {
   expect(backend.toast()).toBeUndefined()
 })
 
+test('an application that never arrived has not been made, also for a line that names no state', async () => {
+  const order = await granted(getOrderDetail(20008))
+  const items = order.items.map(line => ({ ...line, afterSaleStatus: null }))
+  await backend.fail('/trade/order/get-detail', { answer: { code: 0, data: { ...order, items } }, times: 2 })
+  await backend.fail(CREATE, { status: 0 })
+  expect(await apply()).toBe(false)
+})
+
 test('what the backend refuses is not called done', async () => {
   const refuse = (path: string) => backend.fail(path, { answer: { code: 500, msg: '系统繁忙', data: null } })
   await refuse(CREATE)

@@ -17,7 +17,7 @@ export function afterSaleLink(
     const label = afterSaleStatus === REFUNDING ? '退款中' : '退款成功'
     return { label, variant: 'soft', path: '/pages/order/aftersale/detail', query: { id: afterSaleId } } as const
   }
-  if (afterSaleStatus !== NONE || !REFUNDABLE.includes(order.status)) return undefined
+  if ((afterSaleStatus ?? NONE) !== NONE || !REFUNDABLE.includes(order.status)) return undefined
   const query = { orderId: order.id, itemId: id }
   return { label: '申请售后', variant: 'plain', path: '/pages/order/aftersale/apply', query } as const
 }

@@ -32,10 +32,11 @@ test.each([
   [0, 0, undefined],
   [10, 0, { label: '申请售后', query: { orderId: 1, itemId: 2 } }],
   [30, 0, { label: '申请售后' }],
+  [30, null, { label: '申请售后' }],
   [40, 0, undefined],
   [20, 10, { label: '退款中', query: { id: 3 } }],
   [40, 20, { label: '退款成功', query: { id: 3 } }],
-])('in an order of state %i, a line of after-sale state %i leads to %o', (status, afterSaleStatus, link) =>
+])('in an order of state %i, a line of after-sale state %j leads to %o', (status, afterSaleStatus, link) =>
   expect(afterSaleLink({ id: 1, status }, { id: 2, afterSaleStatus, afterSaleId: 3 })).toEqual(
     link && expect.objectContaining(link),
   ),

@@ -102,7 +102,8 @@ export interface TradeOrderItem extends SettlementItem {
   /** Paid for the whole line. */
   payPrice: number
   commentStatus: boolean
-  afterSaleStatus: number
+  /** A line without one has no after-sale. */
+  afterSaleStatus?: number | null
   afterSaleId?: Id | null
   status_text?: string
 }

@@ -11,6 +11,7 @@ import { dataOf, type Id } from '@/tamsel/request'
 import { readOrder } from '../../detail/read-order'
 
 const { REFUND_ONLY, RETURN_AND_REFUND } = AFTER_SALE_WAY
+const { NONE } = ORDER_ITEM_AFTER_SALE_STATUS
 
 /** What has not been shipped cannot be sent back. */
 const offeredWays = (status: number) =>
@@ -30,5 +31,5 @@ export async function readApplication(orderId: string, itemId: string) {
 
 export async function hasAfterSale(orderId: Id, itemId: Id) {
   const line = lineOf(await dataOf(getOrderDetail(orderId)), itemId)
-  return !!line && line.afterSaleStatus !== ORDER_ITEM_AFTER_SALE_STATUS.NONE
+  return (line?.afterSaleStatus ?? NONE) !== NONE
 }

@@ -39,12 +39,20 @@ const USER_CANCELLED = {
   wechat: 'cancel',
 }
 
+/** Alipay's codes for a payment that may still arrive: "[paymentAlipay:8000]…". A later number may be an amount. */
+const ALIPAY_UNDECIDED = /^\D*(8000|6004)\b/
+
 const UNAVAILABLE = '当前支付方式暂不可用'
 const WRONG_WECHAT_ACCOUNT = /无效的openid|下单账号与支付账号不一致/
 
 function stop(reason: string): PayOutcome {
   toast(reason)
   return 'stopped'
+}
+
+function leaveUndecided(): PayOutcome {
+  toast('支付结果待确认，请勿重复支付')
+  return 'handedOff'
 }
 
 async function bindWeixin() {
@@ -185,8 +193,7 @@ class PayLauncher {
     const order = await dataOf(pollOrder(this.id))
     if (wasPaid(order)) return this.succeed()
     if (order?.id) return stop('发起支付失败')
-    toast('支付结果待确认，请勿重复支付')
-    return 'handedOff'
+    return leaveUndecided()
   }
 
   private payInSdk(provider: PaymentRequest['provider'], paying: Promise<void>) {
@@ -200,6 +207,8 @@ class PayLauncher {
     } catch (error) {
       if (error instanceof KitError && error.reason === USER_CANCELLED[provider])
         return provider === 'alipay' ? stop('支付已手动取消') : 'stopped'
+      if (error instanceof KitError && provider === 'alipay' && ALIPAY_UNDECIDED.test(error.reason))
+        return leaveUndecided()
       console.error(`[pay] ${provider} requestPayment fail`, error)
       return this.fail()
     }

@@ -146,6 +146,17 @@ test.each<[PayChannelCode, string, string | undefined]>([
   expect(await payWith(channel)).toBe('paid')
 })
 
+test.each([
+  ['8000', 'handedOff'],
+  ['[paymentAlipay:6004]unknown', 'handedOff'],
+  ['[paymentAlipay:6002]network', 'failed'],
+  ['[paymentAlipay:4000]order 8000', 'failed'],
+])('Alipay, answering %j, leaves the payment %s', async (reason, outcome) => {
+  sdkAnswers({ ok: false, reason })
+  expect(await payWith('alipay_app')).toBe(outcome)
+  expect(backend.toast()).toBe(outcome === 'handedOff' ? '支付结果待确认，请勿重复支付' : undefined)
+})
+
 test("any other failure of the SDK opens the result, with a top-up's id for the next try", async () => {
   sdkAnswers({ ok: false, reason: 'declined' })
   expect(await payWith('alipay_app', { rechargeOrderId: 31 }, 1)).toBe('failed')

@@ -96,6 +96,15 @@ test('three recipients, one refused and corrected, paid one by one across a rest
   await expect(button(top, /选择寄件人/)).toBeVisible()
 })
 
+test("a double tap on a recipient's bin spares the next one, who has moved up", async ({ app }) => {
+  const { top } = app
+  await button(top, /^添加收件人/).click()
+  for (const name of ['林先生', '央金', '周予安']) await button(top, `选择${name}的地址`).click()
+  await button(top, '确定(3)').click()
+  await button(top, '删除收件人1').dblclick()
+  await expect(top.getByText('共 2 个地址')).toBeVisible()
+})
+
 test('the older pages under a payment cannot order a paid recipient again', async ({ app, backend, page }) => {
   const { top } = app
   await fillIn(top, ['林先生', '周予安'])

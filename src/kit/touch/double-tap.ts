@@ -4,8 +4,8 @@ import { topPage } from '../pages/stack'
 /** The taps of a double tap come within this time of each other, and land this close together (in px). */
 const DOUBLE_TAP_MS = 500
 const SPREAD = 24
-/** What comes over a page and goes again. */
-const LAYERS = '[role="dialog"], [role="alertdialog"], .v-mask'
+/** What comes over a page and goes again; and a card that a tap removes, as the next one moves up under the finger. */
+const LAYERS = '[role="dialog"], [role="alertdialog"], .v-mask, .v-removable'
 
 let last: { tap: PointerEvent; layer: Element | null; page?: Page } | undefined
 

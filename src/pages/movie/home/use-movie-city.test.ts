@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { type LocationFix, type LocationResult, locateForeground } from '@/tamsel/platform/location'
 import { readCitySelectionSource, readSelectedCity, saveSelectedCity } from '../cities'
@@ -7,6 +8,7 @@ import { useMovieCity } from './use-movie-city'
 vi.mock('@/tamsel/platform/location', () => ({ locateForeground: vi.fn() }))
 
 const backend = useStandIn()
+const phone = useSimulatedPhone()
 const locate = vi.mocked(locateForeground)
 const [BEIJING, HANGZHOU, CHENGDU] = [
   { id: 1, name: '北京' },
@@ -52,4 +54,12 @@ test('a city chosen while locating holds, and the position is never asked again'
   expect(await settle([HANGZHOU])).toEqual(HANGZHOU)
   expect(stored()).toEqual(['杭州', 'manual'])
   expect(locate).toHaveBeenCalledOnce()
+})
+
+test('whoever refuses their position is not asked again, and is located once they allow it in the settings', async () => {
+  locate.mockResolvedValueOnce({ status: 'denied' }).mockResolvedValue(at({ city: '杭州市' }))
+  const { settle } = useMovieCity()
+  for (const _ of ['opened', 'back from the question']) expect(await settle(CITIES)).toEqual(BEIJING)
+  phone.set('permissions', { locationAuthorized: 'authorized' })
+  expect(await settle(CITIES)).toEqual(HANGZHOU)
 })

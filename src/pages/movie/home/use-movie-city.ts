@@ -1,7 +1,9 @@
 import { ref } from 'vue'
+import { getAppAuthorizeSetting } from '@/kit/device'
 import { type MovieCity, reverseGeocodeMovieCity } from '@/tamsel/api/movie'
 import { singleFlight } from '@/tamsel/helper/async'
 import { type LocationFix, locateForeground } from '@/tamsel/platform/location'
+import { isBrowser } from '@/tamsel/platform/name'
 import {
   findCityByName,
   geocodeCityName,
@@ -25,12 +27,17 @@ async function cityNameAt(position: LocationFix) {
 export function useMovieCity() {
   const city = ref(readSelectedCity())
   const isLocating = ref(false)
+  /** The system's question hides the page, and the city is settled again whenever that shows: it would ask again. */
+  let wasRefused = false
 
   /** Saves the city of the phone's position, unless the user has chosen one meanwhile. */
   const locateMovieCity = singleFlight(async (cities: MovieCity[]) => {
     isLocating.value = true
     try {
+      if (wasRefused && (await getAppAuthorizeSetting()).locationAuthorized !== 'authorized') return undefined
       const { status, location: position } = await locateForeground({ purpose: 'movie-city', preferCached: true })
+      // A browser keeps the answer by itself.
+      wasRefused = !isBrowser() && (status === 'denied' || status === 'blocked')
       if (isManual() || !position || (status !== 'located' && status !== 'cached')) return undefined
       const located = findCityByName(cities, await cityNameAt(position))
       if (located && !isManual()) saveSelectedCity(located, 'located')

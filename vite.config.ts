@@ -18,7 +18,10 @@ export default defineConfig({
     // Everything is written with `setup`, the controls taken from Vant too.
     vue({ features: { optionsAPI: false } }),
     components({
-      globs: ['src/tamsel/{components,blocks}/s-*/s-*.vue', 'src/tamsel/ui/su-*/su-*.vue'],
+      // Its `globs` find nothing in a folder such as "voltara (1)".
+      dirs: 'src/tamsel/{components,blocks,ui}',
+      // Only s-… and su-… are tags; their parts are imported.
+      excludeNames: /^(?!Su?[A-Z])/,
       dts: 'src/components.d.ts',
       syncMode: 'overwrite',
     }),

@@ -22,7 +22,7 @@ const SCREEN = {
   },
 }
 
-const pageFiles = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!**/components/**'])
+const pageFiles = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/**/components/**'])
 
 /** Runs `setup` inside a page that opens at once, and closes with the test at the latest. */
 export function inPage<Result>(

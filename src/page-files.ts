@@ -6,6 +6,6 @@ import type { Component } from 'vue'
  */
 export const pageFiles = import.meta.glob<{ default: Component }>([
   './pages/**/*.vue',
-  '!**/components/**',
+  '!./pages/**/components/**',
   '!./pages/index/index.vue',
 ])

@@ -3,7 +3,7 @@ import { answerAgain, tellApp } from './host'
 import { recall, remember } from './memory'
 import { calls } from './script'
 
-import.meta.glob(['./parts/*.ts', '!**/*.test.ts'], { eager: true })
+import.meta.glob(['./parts/*.ts', '!./parts/*.test.ts'], { eager: true })
 
 function setForeground(isInFront: boolean) {
   Object.defineProperty(document, 'hidden', { value: !isInFront, configurable: true })

@@ -15,7 +15,7 @@ type Handler = (call: Call<never>) => unknown
 const HOSTS = '/__hosts'
 const NOT_AVAILABLE = 501
 
-const modules = import.meta.glob<{ default?: Area }>(['../**/*.ts', '!../core/**', '!**/*.test.ts'], { eager: true })
+const modules = import.meta.glob<{ default?: Area }>(['../**/*.ts', '!../core/**', '!../**/*.test.ts'], { eager: true })
 const areas = [controls, ...Object.values(modules).flatMap(module => module.default ?? [])]
 
 const worldOf = (context: Context) => worldNamed(context.req.header('x-world'))

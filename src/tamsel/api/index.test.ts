@@ -8,7 +8,7 @@ useStandIn()
 
 it('lists every module of the API folders', () => {
   const listed = Object.values<object>(API_MODULES)
-  const files = import.meta.glob<object>(['./*/*.ts', '!**/*.test.ts'], { eager: true })
+  const files = import.meta.glob<object>(['./*/*.ts', '!./*/*.test.ts'], { eager: true })
   expect(Object.entries(files).flatMap(([file, module]) => (listed.includes(module) ? [] : file))).toEqual([])
 })
 

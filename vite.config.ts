@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
@@ -65,6 +66,8 @@ export default defineConfig({
     environment: 'jsdom',
     setupFiles: 'sandbox/streams.ts',
     pool: 'vmThreads',
+    // With a single worker, as on two cores, all files would share one set of modules, and mocks of one would miss.
+    maxWorkers: availableParallelism() < 4 ? 2 : undefined,
     vmMemoryLimit: '600MB',
     silent: 'passed-only',
     testTimeout: 20_000,

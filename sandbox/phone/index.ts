@@ -5,6 +5,9 @@ import { calls } from './script'
 
 import.meta.glob(['./parts/*.ts', '!./parts/*.test.ts'], { eager: true })
 
+// A computer without a network still reaches itself.
+if (!navigator.onLine) Object.defineProperty(navigator, 'onLine', { value: true })
+
 function setForeground(isInFront: boolean) {
   Object.defineProperty(document, 'hidden', { value: !isInFront, configurable: true })
   document.dispatchEvent(new Event('visibilitychange'))

@@ -84,12 +84,15 @@ export function sandbox(): Plugin {
 
     transformIndexHtml: {
       order: 'pre',
-      handler: (_html, { server }) =>
-        [server && PHONE, hasWorkbench && WORKBENCH].filter(Boolean).map(src => ({
+      async handler(_html, { server }) {
+        // Compiling the stand-in takes longer than the app's first calls wait. What is wrong with it, they will tell.
+        await server?.ssrLoadModule(BACKEND).catch(() => {})
+        return [server && PHONE, hasWorkbench && WORKBENCH].filter(Boolean).map(src => ({
           tag: 'script',
           attrs: { type: 'module', src },
           injectTo: 'head',
-        })),
+        }))
+      },
     },
 
     configureServer(server) {

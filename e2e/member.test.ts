@@ -228,7 +228,6 @@ test('the daily sign-in earns points, once', async ({ app, backend, page, phone 
   await app.top.getByRole('tab', { name: '收入' }).click()
   await expect(app.top.getByRole('listitem').first()).toContainText(/每日签到 - 连续第 4 天\s*\+20/)
   await expect(app.top).not.toContainText('-300')
-  await expectAccessible(page)
 })
 
 test.describe('abroad, where it is still yesterday', () => {

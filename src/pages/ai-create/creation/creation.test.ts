@@ -165,7 +165,7 @@ it.each([
   setDialogueAudios(form, ['one.mp3', 'two.mp3'])
   form.voiceConsentAccepted = true
   await submission.onSubmitTap()
-  await backend.fail(SUBMIT, { delayMs: 100 })
+  await backend.fail(SUBMIT, { delayMs: 500 })
   const ordered = submission.onConfirmGenerate()
   await vi.waitFor(async () => expect(await backend.calls(SUBMIT)).toHaveLength(1))
   await backend.signIn(10005)

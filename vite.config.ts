@@ -14,6 +14,9 @@ import { responsiveUnit } from './build/unit.ts'
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const port = Number(process.env.PORT ?? 5173)
 
+// Under "production", which npm sets for whoever omits development packages, Vitest finds no modules of Node.
+if (process.env.VITEST) process.env.NODE_ENV = 'test'
+
 export default defineConfig({
   plugins: [
     // Everything is written with `setup`, the controls taken from Vant too.

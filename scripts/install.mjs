@@ -11,5 +11,5 @@ function isInstalled([name, version]) {
 }
 
 if (!Object.entries({ ...dependencies, ...devDependencies }).every(isInstalled)) {
-  execSync('npm ci', { stdio: 'inherit' })
+  execSync('npm ci --include=dev', { stdio: 'inherit' })
 }

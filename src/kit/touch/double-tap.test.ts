@@ -1,23 +1,21 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Page } from '../pages/page'
 import { livePages } from '../pages/stack'
 import { stopStrayTap } from './double-tap'
 
-const PLACES = {
-  page: '<button>',
-  dialog: '<div role="dialog"><button></div>',
-}
-const places = Object.entries(PLACES).map(([name, html]) => {
-  const root = document.createElement('div')
-  root.innerHTML = html
-  return [name, root.querySelector('button')] as const
-})
-const buttons = Object.fromEntries(places)
+const screen = document.createElement('div')
+screen.innerHTML = `
+  <button id="page"></button>
+  <div><input id="field"><button id="besideField"></button></div>
+  <div role="dialog"><button id="dialog"></button></div>
+`
 let now = 0
 
 interface Tap {
   at: number
-  on?: keyof typeof PLACES
+  on?: 'page' | 'field' | 'besideField' | 'dialog'
+  /** An iPhone's, which also moves the page behind the finger. */
+  hasKeyboard?: boolean
   /** How deep in the stack the uppermost page lies; another depth or `isNew` is another page. */
   depth?: number
   isNew?: boolean
@@ -29,10 +27,16 @@ interface Tap {
 /** The taps that get through, by their time. */
 function arriving(taps: Tap[]) {
   return taps
-    .filter(({ at, on = 'page', depth = 1, isNew, x = 0, detail = 1, pointerType = 'touch' }) => {
+    .filter(({ at, on = 'page', hasKeyboard, depth = 1, isNew, x = 0, detail = 1, pointerType = 'touch' }) => {
       if (isNew || livePages[0]?.depth !== depth) livePages.splice(0, 1, { isTop: true, depth } as Page)
-      const tap = Object.assign(new MouseEvent('click', { clientX: x, detail, cancelable: true }), { pointerType })
-      Object.defineProperties(tap, { timeStamp: { value: now + at }, target: { value: buttons[on] } })
+      const [height, offsetTop] = hasKeyboard ? [500, 90] : [800, 0]
+      vi.stubGlobal('visualViewport', { height, offsetTop })
+      const place = { clientX: x, clientY: 300 + offsetTop }
+      const tap = Object.assign(new MouseEvent('click', { ...place, detail, cancelable: true }), { pointerType })
+      Object.defineProperties(tap, {
+        timeStamp: { value: now + at },
+        target: { value: screen.querySelector(`#${on}`) },
+      })
       stopStrayTap(tap as unknown as PointerEvent)
       return !tap.defaultPrevented
     })
@@ -47,6 +51,11 @@ beforeEach(() => {
 test.each<[string, Tap[], number[]]>([
   ['a question that has come', [{ at: 0 }, { at: 450, on: 'dialog' }], [0]],
   ['what lies under a sheet that has gone', [{ at: 0, on: 'dialog' }, { at: 450 }], [0]],
+  [
+    'a button that the keyboard has lifted there, nor does a third tap',
+    [{ at: 0, on: 'field' }, ...[250, 450].map((at): Tap => ({ at, hasKeyboard: true }))],
+    [0],
+  ],
   ['a page that has come', [{ at: 0 }, { at: 450, depth: 2 }], [0]],
   ['a page that has taken the place of another', [{ at: 0 }, { at: 450, isNew: true }], [0]],
   [
@@ -75,6 +84,20 @@ test.each<[string, Tap[]]>([
       { at: 0, depth: 3 },
       { at: 350, depth: 2 },
       { at: 700, depth: 1 },
+    ],
+  ],
+  [
+    'goes on from a field to the button beside it, as the keyboard comes',
+    [
+      { at: 0, on: 'field' },
+      { at: 300, on: 'besideField', hasKeyboard: true },
+    ],
+  ],
+  [
+    'goes on from a field to the one below it, with the keyboard there',
+    [
+      { at: 0, on: 'field', hasKeyboard: true },
+      { at: 300, hasKeyboard: true },
     ],
   ],
   ['has had time to look', [{ at: 0 }, { at: 550, on: 'dialog' }]],

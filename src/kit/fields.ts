@@ -1,7 +1,7 @@
 // Keeps the field that is being filled in where it can be seen. The browser does that too, but knows nothing of bars.
 import { readonly, ref } from 'vue'
 import { activeRoot } from './layer'
-import { barAt, staysPut, TEXT_ENTRY, unitsToPx } from './screen'
+import { barAt, staysPut, TEXT_ENTRY, unitsToPx, visibleBand } from './screen'
 
 /** Free around a field, in units: enough for its error line. */
 const CLEARANCE = 48
@@ -20,7 +20,7 @@ function freeBand(scroller: Element, field: Element) {
   const { left, width } = field.getBoundingClientRect()
   const edgesOfBarAt = (y: number) => barAt(left + width / 2, y, field)?.getBoundingClientRect()
   const frame = scroller.getBoundingClientRect()
-  const { offsetTop, height } = window.visualViewport ?? { offsetTop: 0, height: window.innerHeight }
+  const { offsetTop, height } = visibleBand()
 
   let top = Math.max(frame.top, offsetTop)
   let bottom = Math.min(frame.bottom, offsetTop + height)

@@ -1,6 +1,6 @@
 // The phone's keyboard, as far as a page can tell: by the height that its window loses.
 import { defineEvent } from './events'
-import { TEXT_ENTRY } from './screen'
+import { TEXT_ENTRY, visibleBand } from './screen'
 
 /** A viewport that loses less height than this has lost a toolbar, not made room for the keyboard. */
 const LOWEST_KEYBOARD = 120
@@ -14,7 +14,7 @@ let keyboardHeight = 0
 export const isKeyboardOpen = () => keyboardHeight > 0
 
 function followKeyboard() {
-  const height = window.visualViewport?.height ?? window.innerHeight
+  const { height } = visibleBand()
   if (!document.activeElement?.matches(TEXT_ENTRY)) heightWithoutKeyboard = window.innerHeight
   const lost = Math.round(heightWithoutKeyboard - height)
   const next = lost >= LOWEST_KEYBOARD ? lost : 0

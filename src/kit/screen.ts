@@ -12,6 +12,9 @@ export const TEXT_ENTRY = 'input:not([type="radio"], [type="checkbox"], [type="r
 
 export type { Rect }
 
+/** What the keyboard leaves of the window. An iPhone's may also move it down the page. */
+export const visibleBand = () => window.visualViewport ?? { offsetTop: 0, height: window.innerHeight }
+
 const screenWidth = () => Math.min(window.innerWidth, WIDEST_SCREEN)
 
 function safeAreaInsets() {

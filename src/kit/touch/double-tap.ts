@@ -1,5 +1,6 @@
 import type { Page } from '../pages/page'
 import { topPage } from '../pages/stack'
+import { visibleBand } from '../screen'
 
 /** The taps of a double tap come within this time of each other, and land this close together (in px). */
 const DOUBLE_TAP_MS = 500
@@ -30,8 +31,8 @@ export function stopStrayTap(tap: PointerEvent) {
 
   const layer = tap.target.closest(LAYERS)
   const page = topPage.value
-  // An iPhone's keyboard may move the page behind the finger.
-  const { height, offsetTop } = window.visualViewport ?? { height: window.innerHeight, offsetTop: 0 }
+  const { height, offsetTop } = visibleBand()
+  // Where on the glass, since the page may have moved behind the finger.
   const y = tap.clientY - offsetTop
   const isLifted = last && height < last.height && !last.row?.contains(tap.target)
   if (

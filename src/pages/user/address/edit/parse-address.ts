@@ -13,10 +13,11 @@ const SEPARATORS = /[\s:：;；,，。、]+/g
 
 /** The room in "3幢150213800138000" is not the start of the mobile. */
 const ROOM_BEFORE_MOBILE = /([幢栋座楼元](?!861)\d{1,4})(?=1[3-9]\d{9}(?!\d))/
-/** The surest shape first, so that the room number in "1301 13800138000" is not read as the start of a mobile. */
+/** The surest shape first: neither an order number nor the room in "1301 13800138000" is the start of a mobile. */
 const PHONES = [
-  /1[3-9]\d{9,}/,
+  /1[3-9]\d{9}(?!\d)/,
   /1[3-9]\d[\s-]+\d{4}[\s-]*\d{4,}/,
+  /1[3-9]\d{9,}/,
   /1[3-9](?:[\s-]?\d){9,}/,
   /0\d{2,3}[\s-]?\d{7,8}/,
   /\d{11,}/,

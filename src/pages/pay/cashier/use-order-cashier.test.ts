@@ -5,6 +5,7 @@ import { useSimulatedPhone } from '#sandbox/phone/testing'
 import { useStandIn } from '#sandbox/testing'
 import { messages } from '@/kit/messages/state'
 import type { PayOrder, PayOrderType } from '@/tamsel/api/pay/order'
+import { undecidedOrders } from '@/tamsel/platform/pay'
 import { redirect } from '@/tamsel/router'
 import { useModalStore } from '@/tamsel/stores/modal'
 import { useUserStore } from '@/tamsel/stores/user'
@@ -57,6 +58,7 @@ beforeEach(async () => {
 })
 
 afterEach(() => {
+  undecidedOrders.clear()
   vi.runOnlyPendingTimers()
   vi.useRealTimers()
 })
@@ -384,4 +386,17 @@ test('a session that ends while the cashier loads costs no way to pay once its m
   await backend.signIn()
   await backend.settled()
   expect(offered()).toEqual(expect.arrayContaining(['personal_qr', 'compute_alipay']))
+})
+
+test('once Alipay has left a payment undecided, the next one is asked about', async () => {
+  phone.script('requestPayment', { answer: { ok: false, reason: '[paymentAlipay:8000]' } })
+  const { cashier } = await openCashier('alipay_app')
+  await cashier.pay()
+  await nextPoll()
+  const second = cashier.pay()
+  const question = await until(() => messages.questions[0])
+  expect(question).toMatchObject({ options: { title: '支付结果待确认' } })
+  if (question.kind === 'modal') question.dismiss()
+  await second
+  expect(await backend.calls(SUBMIT)).toHaveLength(1)
 })

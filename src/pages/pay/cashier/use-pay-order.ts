@@ -9,7 +9,7 @@ import { useExit } from '@/tamsel/composables/use-exit'
 import { toTimestamp } from '@/tamsel/helper/date'
 import { decimalOf } from '@/tamsel/helper/number'
 import { toast } from '@/tamsel/helper/toast'
-import { type PayOutcome, pay } from '@/tamsel/platform/pay'
+import { type PayOutcome, pay, undecidedOrders } from '@/tamsel/platform/pay'
 import { isBenefitOrderType } from '@/tamsel/platform/pay/order-types'
 import { benefitOrderRoute } from '@/tamsel/platform/pay/routes'
 import { type Id, quietly, unwrap } from '@/tamsel/request'
@@ -21,6 +21,7 @@ import { afterPaymentRoute, foundPaidRoute } from './routes'
 import { type CashierPayStatus, statusAfterFailure } from './view'
 
 const CONFIRM_PAYMENT = { title: '提示', content: '确定要支付吗?' }
+const CONFIRM_SECOND = { title: '支付结果待确认', content: '此前付款可能仍会到账，再次支付可能重复扣款。确定要支付吗?' }
 
 export type CashierOrder = ReturnType<typeof usePayOrder>
 
@@ -102,11 +103,12 @@ export function usePayOrder(query: OrderQuery) {
   /** The user may have gone, or the order have ended, while an answer or a dialog was awaited. */
   const mayLaunch = () => page.isTop && payStatus.value === 'payable'
 
-  /** Only the wallet asks first: every other channel has a confirmation of its own, or was confirmed as a deduction. */
+  /** The wallet always asks first: every other channel has its own confirmation, or was confirmed as a deduction. */
   async function launch(channel: PayChannelCode, params: PayParams, appId?: Id) {
     if (!mayLaunch()) return
     attempt.value = 'running'
-    const isMeant = channel !== 'wallet' || (await showModal(CONFIRM_PAYMENT)).confirm
+    const question = undecidedOrders.has(String(id.value)) ? CONFIRM_SECOND : channel === 'wallet' && CONFIRM_PAYMENT
+    const isMeant = !question || (await showModal(question)).confirm
     attempt.value = isMeant && mayLaunch() ? await pay(channel, orderType.value, id.value, appId, params) : 'stopped'
     wasHandedOff.value ||= attempt.value === 'handedOff'
     if (attempt.value === 'paid') settle('paid')

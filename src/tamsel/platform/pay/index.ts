@@ -42,6 +42,9 @@ const USER_CANCELLED = {
 /** Alipay's codes for a payment that may still arrive: "[paymentAlipay:8000]…". A later number may be an amount. */
 const ALIPAY_UNDECIDED = /^\D*(8000|6004)\b/
 
+/** The pay orders that Alipay has left undecided since the app started: another payment may be a second one. */
+export const undecidedOrders = new Set<string>()
+
 const UNAVAILABLE = '当前支付方式暂不可用'
 const WRONG_WECHAT_ACCOUNT = /无效的openid|下单账号与支付账号不一致/
 
@@ -207,8 +210,10 @@ class PayLauncher {
     } catch (error) {
       if (error instanceof KitError && error.reason === USER_CANCELLED[provider])
         return provider === 'alipay' ? stop('支付已手动取消') : 'stopped'
-      if (error instanceof KitError && provider === 'alipay' && ALIPAY_UNDECIDED.test(error.reason))
+      if (error instanceof KitError && provider === 'alipay' && ALIPAY_UNDECIDED.test(error.reason)) {
+        undecidedOrders.add(String(this.id))
         return leaveUndecided()
+      }
       console.error(`[pay] ${provider} requestPayment fail`, error)
       return this.fail()
     }

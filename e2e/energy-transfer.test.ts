@@ -37,6 +37,7 @@ test('a member sends compute, is refused once, and finds one debit in the ledger
     '对方接收算力 200',
     '传输后可用 790',
   ])
+  await expect(button(app.top, '确认传输')).toHaveAccessibleDescription('传输 200，合计支出 210')
   await expectAccessible(page)
 
   await backend.fail(TRANSFER, { answer: { code: 1_020_002_009, msg: '账户处理中，请稍后再试' } })
@@ -70,7 +71,7 @@ test('whoever comes back after a lost answer is asked before they send the same 
   await backend.fail(TRANSFER, { drop: true, times: 3 })
   await fillIn()
   await button(app.top, '确认传输').click()
-  await expect(app.toast).toHaveText('请核对本次合计支出后再次确认')
+  await expect(app.toast).toHaveText('传输 200，合计支出 210，请核对后再次确认')
   await page.waitForTimeout(1100)
   await button(app.top, '确认传输').click()
   await expect(app.top.getByRole('status')).toHaveText('传输结果待确认，再次确认不会重复扣除')

@@ -52,7 +52,7 @@ test('only what stood on screen is sent, and a tap after the success sends nothi
   const dearer = { totalDebitAmount: '1000', receivedAmount: '952' }
   await backend.fail(`${TRANSFER}/quote`, { answer: { code: 0, data: dearer } })
   await form.submit()
-  expect([backend.toast(), await sent()]).toEqual(['请核对本次合计支出后再次确认', []])
+  expect([backend.toast(), await sent()]).toEqual(['传输 952，合计支出 1,000，请核对后再次确认', []])
 
   for (const _ of ['the former price again', 'sent']) {
     takeTime()
@@ -110,7 +110,7 @@ test('a retry that costs more by now is shown before it is sent', async () => {
   await form.submit()
   await backend.fail(`${TRANSFER}/quote`, { answer: { code: 0, data: { totalDebitAmount: '300' } } })
   await form.submit()
-  expect([backend.toast(), form.quote.value?.totalDebitAmount]).toEqual(['请核对本次合计支出后再次确认', '300'])
+  expect(backend.toast()).toBe('传输 200，合计支出 300，请核对后再次确认')
   expect(await sent()).toHaveLength(3)
 })
 

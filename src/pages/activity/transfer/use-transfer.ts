@@ -33,7 +33,6 @@ const REFRESH_DELAY_MS = 300
 /** Whoever stops typing sees what it costs, before the button asks them to have read it. They may yet type on. */
 const TYPING_PAUSE_MS = 700
 const BACK_DELAY_MS = 800
-const CHECK_TERMS = '请核对本次合计支出后再次确认'
 const NOT_ENOUGH = '可用算力不足'
 
 export interface CollectorQuestion {
@@ -78,6 +77,12 @@ export function useTransfer() {
     receiver.user && amountOf(amount.value).gt(0)
       ? { receiverUserId: receiver.user.userId, amount: amount.value }
       : undefined,
+  )
+  /** What stands on screen for a tap to agree to; nothing while the panel holds no quote. */
+  const shownTerms = computed(
+    () =>
+      quote.value &&
+      `传输 ${formatDecimal(amount.value, 6)}，合计支出 ${formatDecimal(quote.value.totalDebitAmount, 6)}`,
   )
   const isUnanswered = computed(() => !!draft.value && isUnansweredTransfer(draft.value))
   const isClosed = computed(() => isSubmitting.value || isDone.value)
@@ -164,19 +169,16 @@ export function useTransfer() {
     exit.leaveAfter(BACK_DELAY_MS, back)
   }
 
-  /** What stands on screen for a tap to agree to; nothing while the panel holds no quote. */
-  const shownTerms = () => quote.value && `${amount.value}: ${formatDecimal(quote.value.totalDebitAmount, 6)}`
-
   async function submitComputeTransfer() {
     if (!draft.value) return
     deferredRefresh.stop()
-    const agreedTerms = shownTerms()
+    const agreedTerms = shownTerms.value
     const quoted = await refreshTransferQuote()
     if (!quoted) return
     // What an unanswered transfer took is no longer there.
     if (quoted.balanceSufficient === false && !isUnanswered.value) return toast(NOT_ENOUGH)
-    if (shownTerms() !== agreedTerms) {
-      toast(CHECK_TERMS)
+    if (shownTerms.value !== agreedTerms) {
+      toast(`${shownTerms.value}，请核对后再次确认`)
       return true
     }
     if (!(await agreesTo(quoted))) return
@@ -213,6 +215,7 @@ export function useTransfer() {
     quote,
     feeRate: computed(() => feeRateText(quote.value, fallbackFeeRate.value)),
     question,
+    shownTerms,
     isUnanswered,
     isClosed,
     typeAmount,

@@ -52,6 +52,7 @@ test('a first conversation grows, and is whole after another tab and a restart',
   await expect(button('新建对话')).toBeDisabled()
   await page.waitForFunction(() => /好东西(?!.*更贴切)/s.test(document.body.textContent))
   await expect(rows.last()).toContainText('写得更贴切。')
+  await expect(app.top.getByText('回复结束')).toBeAttached()
 
   await tab('作品')
   await expect(input).toBeHidden()

@@ -78,6 +78,33 @@ test('so does a form that says its errors in a toast, and one in a sheet', async
   await expect(field(sheet, '手机号')).toBeFocused()
 })
 
+test('a question gives the focus back to the button that asked, which the answering key does not press again', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('/pages/ai/index')
+  await button(app.top, '打开历史会话').click()
+  const rename = button(app.top, '重命名').first()
+  await rename.click()
+  await app.dialog.getByRole('textbox').press('Enter')
+  await expect(rename).toBeFocused()
+  await expect(rename).toHaveCSS('outline-style', 'none')
+
+  const remove = button(app.top, '删除').first()
+  await remove.press('Enter')
+  await expect(app.dialog).toHaveAccessibleDescription(/^确定删除「.+」吗？$/)
+  await button(app.dialog, '取消').click()
+  await expect(remove).toBeFocused()
+
+  // One more Enter on a main button would send again what the member has just declined.
+  await app.open('/pages/public/setting')
+  const main = button(app.top, '退出登录')
+  await main.click()
+  await button(app.dialog, '取消').press('Enter')
+  await expect(app.dialog).toBeHidden()
+  await expect(main).not.toBeFocused()
+})
+
 test('pictures that fail leave placeholders, and come when the line is back', async ({ app, page }) => {
   await page.route(/\.(png|webp|jpg|svg)(\?|$)/, route => route.abort())
   const broken = () =>

@@ -105,6 +105,13 @@ test('a question gives the focus back to the button that asked, which the answer
   await expect(main).not.toBeFocused()
 })
 
+test('the sign-in sheet keeps the focus when its next screen replaces the button that led to it', async ({ app }) => {
+  await app.open(CART)
+  await button(app.top, '去登录').click()
+  await button(app.top, '账号登录').click()
+  await expect(app.top.getByRole('dialog', { name: '账号登录' })).toBeFocused()
+})
+
 test('pictures that fail leave placeholders, and come when the line is back', async ({ app, page }) => {
   await page.route(/\.(png|webp|jpg|svg)(\?|$)/, route => route.abort())
   const broken = () =>

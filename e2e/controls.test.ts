@@ -56,7 +56,7 @@ test('a popup inside a sticky bar covers the foot bar too', async ({ app, page }
   await expect(app.top.getByRole('alert')).toHaveText('请输入手机号')
 })
 
-test('turning a wheel sets the wheels to its right back', async ({ app }) => {
+test('turning a wheel sets the wheels to its right back; reading one out turns nothing', async ({ app, page }) => {
   await app.open(CONTROLS)
   await app.top.getByRole('button', { name: '选择区域' }).click()
   const wheel = (name: string) => app.top.getByRole('listbox', { name })
@@ -65,7 +65,16 @@ test('turning a wheel sets the wheels to its right back', async ({ app }) => {
   await row('区县', 2).click()
   await expect(row('区县', 2)).toHaveAttribute('aria-selected', 'true')
   const firstCity = await row('城市', 0).innerText()
-  await wheel('省份').evaluate(element => element.scrollBy(0, 3 * 44))
+  // As a listener silences the speech, who is no hand either.
+  await page.keyboard.press('Control')
+  // As a screen reader does with every row that it comes to.
+  await row('省份', 20).scrollIntoViewIfNeeded()
+  await expect(row('省份', 20)).toBeInViewport()
+  await expect(row('区县', 2)).toHaveAttribute('aria-selected', 'true')
+  await wheel('省份').evaluate(element => element.scrollTo(0, 0))
+
+  await wheel('省份').hover()
+  await page.mouse.wheel(0, 3 * 44)
   await expect(row('省份', 3)).toHaveAttribute('aria-selected', 'true')
   await expect(row('城市', 0)).not.toHaveText(firstCity)
   await expect(row('区县', 0)).toHaveAttribute('aria-selected', 'true')

@@ -26,6 +26,8 @@ export default defineConfig({
       dirs: 'src/tamsel/{components,blocks,ui}',
       // Only s-… and su-… are tags; their parts are imported.
       excludeNames: /^(?!Su?[A-Z])/,
+      // A full path would end at the quote in a folder such as "Tom's work".
+      importPathTransform: path => path.replace(/.*(?=\/tamsel\/)/, '@'),
       dts: 'src/components.d.ts',
       syncMode: 'overwrite',
     }),
